@@ -20,12 +20,10 @@ interface MissingCash {
 /** Corrects what the books have of cash that was never taken. What still waits for its entry is posted right by itself. */
 export function postMissingCash(tx: Tx, { id, cents, saleId, counted }: MissingCash): void {
   const isSalePosted = saleId !== undefined && hasEntry(tx, 'sale', saleId)
+  const correctCents = counted && isCountPosted(tx, counted.shiftId) ? overOrShort(tx, counted.shiftId) : null
   const draft = missingCashDraft({
     byCardCents: isSalePosted ? cents : 0,
-    ...(counted &&
-      isCountPosted(tx, counted.shiftId) && {
-        drawer: { overCents: overOrShort(tx, counted.shiftId), cents: counted.cents },
-      }),
+    ...(counted && correctCents !== null && { correctCents, postedCents: correctCents - counted.cents }),
   })
   postDraft(tx, systemAccounts(tx), draft, { sourceType: 'cash_tx', sourceId: id, date: isoNow() })
 }

@@ -49,7 +49,7 @@ const selectUncounted = preparedSql(
         SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId} AND ${isTaken})
     UNION ALL
     SELECT ${handOvers.id}, ${handOvers.handedOverAt}, ${handOvers.amountCents} - ${countedOf(handOvers)} AS "cents"
-    FROM ${handOvers}
+    FROM ${handOvers} INDEXED BY "OnlineOrderHandOver_without_shift_idx"
     WHERE ${handOvers.shiftId} IS NULL AND ${isTaken}
       AND ${handOvers.handedOverAt} BETWEEN ${from} AND ${until} AND NOT ${isOut} AND "cents" > 0
     ORDER BY "at"`,

@@ -10,7 +10,8 @@ import { recordChange } from '#main/access/index.ts'
 import { unsettledOf } from '#main/restaurant/index.ts'
 import { type Db, findRow, prepared, type Reader, updateRow } from '#main/runtime/index.ts'
 import { findHandOver } from '#main/sales/index.ts'
-import { onlineOrderChanges, onlineOrderHandOvers } from '../tables.ts'
+import { endOfOtherDevice } from '../hand-over/missing-cash.ts'
+import { onlineOrderChanges } from '../tables.ts'
 
 // What an invoice no longer fits. Nothing is sold or returned by itself.
 
@@ -48,9 +49,7 @@ export const settleChange = (db: Db, changeId: string, actor: AuthenticatedUser)
     updateRow(tx, onlineOrderChanges, changeId, { unsettledJson: null })
     const { orderId: onlineOrderId, kitchenOrderId: entityId } = change
     const handOver = findHandOver(tx, onlineOrderId)
-    // its cash has gone to the device that has the order
-    if (handOver?.status === 'other device')
-      updateRow(tx, onlineOrderHandOvers, handOver.id, { status: 'ended' })
+    if (handOver?.status === 'other device') endOfOtherDevice(tx, handOver)
     const { id: _, ...settled } = unsettled
     recordChange(tx, {
       actor,

@@ -3,7 +3,7 @@ import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { postMissingCash } from '#main/accounting/index.ts'
-import { explainMissingCash } from '#main/cashdesk/index.ts'
+import { recountWithout } from '#main/cashdesk/index.ts'
 import { unsettledOf } from '#main/restaurant/index.ts'
 import { type Db, findRow, type Tx, updateRow } from '#main/runtime/index.ts'
 import { countAsPaidOnline, findHandOver, findInvoicedSale, type HandOver } from '#main/sales/index.ts'
@@ -14,7 +14,14 @@ export function endWithoutCash(tx: Tx, handOver: HandOver, saleId?: string): voi
   const { id, amountCents: cents } = handOver
   updateRow(tx, onlineOrderHandOvers, id, { status: 'ended' })
   if (saleId !== undefined) countAsPaidOnline(tx, saleId)
-  postMissingCash(tx, { id, cents, saleId, counted: explainMissingCash(tx, handOver) })
+  postMissingCash(tx, { id, cents, saleId, counted: recountWithout(tx, handOver) })
+}
+
+/** Another device has the order, and its cash if there was any. Nothing is missing here. */
+export function endOfOtherDevice(tx: Tx, handOver: HandOver): void {
+  const { id, amountCents: cents } = handOver
+  updateRow(tx, onlineOrderHandOvers, id, { status: 'ended' })
+  postMissingCash(tx, { id, cents, counted: recountWithout(tx, handOver, { ifShort: true }) })
 }
 
 /** Of a payment that seems to have come in twice, staff know that the one at the hand-over didn't. */

@@ -111,12 +111,12 @@ const PAID_ONLINE = NEWS.slice(1, 2)
 test.each([
   [
     'before the drawer is counted',
-    { counts: [], expense: 0 },
+    { counts: [], expense: 0, orders: 1 },
     ['Cash not taken: Card settlements clearing 3800, Cash on hand -3800'],
   ],
   [
     'after an expense from the safe seemed to be what the drawer was short',
-    { counts: [100], expense: 38 },
+    { counts: [100], expense: 38, orders: 1 },
     [
       'Cash expense: General expenses 3800, Cash on hand -3800',
       'Cash not taken: Card settlements clearing 3800, Cash on hand -3800',
@@ -124,29 +124,51 @@ test.each([
   ],
   [
     'after the drawer was counted short',
-    { counts: [100], expense: 0 },
+    { counts: [100], expense: 0, orders: 1 },
     [
       'Shift cash difference: Cash short 3800, Cash on hand -3800',
-      'Cash not taken: Card settlements clearing 3800, Cash on hand -3800, Cash short -3800, Cash on hand 3800',
+      'Cash not taken: Card settlements clearing 3800, Cash short -3800',
+    ],
+  ],
+  [
+    'of all that the drawer lacked',
+    { counts: [100], expense: 0, orders: 2 },
+    [
+      'Shift cash difference: Cash short 7600, Cash on hand -7600',
+      'Cash not taken: Card settlements clearing 3800, Cash short -3800',
+      'Cash not taken: Card settlements clearing 3800, Cash short -3800',
+    ],
+  ],
+  [
+    'and an expense from the drawer is the rest of what that lacked',
+    { counts: [62], expense: 38, orders: 1 },
+    [
+      'Cash expense: General expenses 3800, Cash on hand -3800',
+      'Shift cash difference: Cash short 3800, Cash on hand -3800',
+      'Cash not taken: Card settlements clearing 3800, Cash short -3800',
     ],
   ],
 ])(
   'an order that was paid online and not in cash counts so, if staff say it %s',
-  async (_, { counts, expense: amount }, entries) => {
+  async (_, { counts, expense: amount, orders }, entries) => {
     await using platform = await startTestPlatform({ durable: true })
-    const { shiftId, ...cafe } = await openInOutage(platform, PAID_ONLINE)
+    const news = Array.from({ length: orders }, () => ({ news: PAID }))
+    const { shiftId, ...cafe } = await openInOutage(platform, news)
     const { id: sessionId } = await cafe.request('cash:open', { openingBalance: 0 })
     if (amount > 0) await cafe.request('cash:transact', { sessionId, kind: 'expense', amount })
     for (const actualCash of counts) await cafe.request('shifts:end', { shiftId, actualCash })
     await endOutage(platform, cafe)
     await booksOf(cafe)
-    const [order] = await cafe.open()
-    expect(order?.unsettled).toMatchObject({ paidAgainCents: 3800, mayLackCash: true })
-    for (let i = 0; i < 2; i++) await cafe.request('online-orders:no-cash-taken', order?.unsettled?.id)
+    for (const { saleId, unsettled } of await cafe.open()) {
+      expect(unsettled).toMatchObject({ paidAgainCents: 3800, mayLackCash: true })
+      for (let i = 0; i < 2; i++) await cafe.request('online-orders:no-cash-taken', unsettled?.id)
+      const sale = await cafe.request('sales:get', saleId)
+      expect(sale.payments).toMatchObject([{ method: 'card', amount: 38 }])
+    }
     expect(await cafe.open()).toEqual([])
-    const sale = await cafe.request('sales:get', order?.saleId)
-    expect(sale.payments).toMatchObject([{ method: 'card', amount: 38 }])
-    expect(await cafe.request('shifts:get', shiftId)).toMatchObject({ cashSales: counts.length * 38 })
+    expect(await cafe.request('shifts:get', shiftId)).toMatchObject({
+      cashSales: counts.length * orders * 38,
+    })
     expect((await booksOf(cafe)).filter(entry => !entry.startsWith('Sale'))).toEqual(entries)
   },
 )
@@ -173,6 +195,30 @@ test('if another till has got the order, its cash is to be settled, and expected
   await cafe.request('online-orders:settle', order?.unsettled?.id)
   expect([await cash(), soldIn(cafe), await cafe.open()]).toEqual([0, [], []])
 })
+
+test.each([
+  [138, []],
+  [
+    100,
+    [
+      'Shift cash difference: Cash short 3800, Cash on hand -3800',
+      'Cash not taken: Cash short -3800, Cash on hand 3800',
+    ],
+  ],
+])(
+  'a drawer was not short for the cash of an order that another till has: counted with %i',
+  async (actualCash, entries) => {
+    await using platform = await startTestPlatform({ durable: true })
+    const { shiftId, ids, ...cafe } = await openInOutage(platform, PAID_ONLINE)
+    platform.claim(ids[0] ?? '', platform.newDevice())
+    await cafe.request('shifts:end', { shiftId, actualCash })
+    await booksOf(cafe)
+    await endOutage(platform, cafe)
+    const [order] = await cafe.open()
+    await cafe.request('online-orders:settle', order?.unsettled?.id)
+    expect(await booksOf(cafe)).toEqual(entries)
+  },
+)
 
 test('cash of which nobody can tell the shift explains what a drawer is over, also before its sale', async () => {
   await using platform = await startTestPlatform({ durable: true })

@@ -7,6 +7,7 @@ import {
   type PricingProduct,
 } from '#common/cart-totals.ts'
 import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
+import { ONLINE_ONLY_SKUS } from '#common/online-only.ts'
 import { arabicNameOf } from '#common/product-description.ts'
 import { productLabel } from '#common/product-display-name.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
@@ -92,11 +93,14 @@ const selectProduct = prepared((db, productId: Slot<string>) => {
     .where(eq(id, productId))
 })
 
+const isSellable = ({ sku, isActive }: Pick<typeof products.$inferSelect, 'sku' | 'isActive'>): boolean =>
+  isActive || ONLINE_ONLY_SKUS.includes(sku)
+
 function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[] {
   const taxRateBps = uniformVatBps(db)
   const loaded = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
-    if (!product?.isActive) throw notFound(saleMessages.productsUnavailable)
+    if (!product || !isSellable(product)) throw notFound(saleMessages.productsUnavailable)
     return { line, product: { ...product, nameAr: arabicNameOf(product), taxRateBps } }
   })
   if (loaded.some(({ product }) => product.itemKind === 'supply')) throw refusal(saleMessages.supplyItemSold)

@@ -47,6 +47,15 @@ test('fees are a line of their own, which can go back and moves no stock', async
   expect([balanceOf(shop.db, id), balanceOf(shop.db, shop.tea)]).toEqual([0, 9])
 })
 
+test('an order is also sold if somebody has disabled what only online orders are sold with', async () => {
+  const shop = await openPlatformShop()
+  const order = { ...orderOf(item('Soup', 1000)), totalCents: 2500 }
+  const { saleId } = await shop.record(order)
+  const { lines } = await shop.request('sales:get', saleId)
+  for (const { productId } of lines) await shop.request('products:disable', productId)
+  expect(await shop.record({ ...order, onlineOrderId: 'order-2' })).toMatchObject({ created: true })
+})
+
 test('a cashier who may give no discount collects the platform’s, and no more', async () => {
   const shop = await openPlatformShop()
   const order = { ...orderOf(tea), totalCents: 1500 }
