@@ -3,8 +3,6 @@ import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
-import { site, textsFor } from '#renderer/online/site-labels.ts'
-import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
 import { earlierLabels, PLACED_BEFORE_LABEL } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
 import { PAYMENT_ANSWERS } from '#renderer/restaurant/orders/payment-answers.ts'
@@ -15,6 +13,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
 import { goTo } from '../window/go-to.ts'
 import { environmentFor, onboardDevice } from '../window/onboarded-device.ts'
+import { handOver, openOrderingSite, ordered } from '../window/online-cafe.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
@@ -36,15 +35,10 @@ test('a new café opens its ordering site, and its first customers order, are se
   await employ(page)
   await signIn(page)
   await onboardDevice(page, gateway)
-  await goTo(page, 'menu')
-  await page.click('button', menu.loadDemoItems.ar)
-  await page.see(ITEM)
-  await openSite(page, platform)
-  await expect.poll(() => platform.listeners).toBe(1)
+  await openOrderingSite(page, platform)
 
   // a car: it is cooked and handed over, which means that it was paid in cash
-  const [product] = platform.menuOf('wadi-coffee').filter(({ name }) => name === ITEM)
-  const items = [{ product_id: product?.id, product_name: ITEM, quantity: 1, total_price: 18 }]
+  const items = [ordered(platform, ITEM)]
   const car = platform.place({ vehicle_number: 4, items })
   await signIn(page, 'huda')
   await page.evaluate('desktopApi.shifts.start({ openingCash: 200 })')
@@ -142,7 +136,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   await closing.type('textbox', shifts.countedCash.ar, '249')
   await closing.see(`${shifts.cashDifference.ar}\n0.00`)
   await page.press('Enter')
-  await page.within('row', '249.00').see('49.00')
+  await page.within('row', '249.00').see('200.00\n249.00\n249.00\n0.00')
 })
 
 /** Orders from before the till was connected may have been made. They leave at once, and the unpaid one stays due. */
@@ -160,24 +154,6 @@ async function putAwayEarlierOrders(page: Page, platform: TestPlatform): Promise
   await goTo(page, 'orders')
   await page.within('article', 'سيارة 31').see(orderLabels.openOnlineOrder.ar)
   await page.gone('سيارة 32')
-}
-
-/** The kitchen finishes an order, and the customer gets it. */
-async function handOver(page: Page, label: string): Promise<void> {
-  for (const status of ['preparing', 'ready', 'completed'] as const)
-    await page.within('article', label).click('button', STATUS_LABEL[status].ar)
-}
-
-async function openSite(page: Page, platform: TestPlatform): Promise<void> {
-  await goTo(page, 'online')
-  await page.type('textbox', site.accountCode.ar, platform.newAccountCode())
-  await page.click('button', common.save.ar)
-  await page.type('textbox', textsFor('cafe').nameField.ar, 'Wadi Coffee')
-  await page.see(site.available.ar)
-  await page.click('button', site.create.ar)
-  await page.see('تم نشر المنيو على موقعك: 12 صنف')
-  await page.see('wadi-coffee.admin')
-  await page.click('button', site.loginSaved.ar)
 }
 
 /** The customer pays online in the middle of cooking, orders more after that, and the kitchen misses nothing. */

@@ -25,12 +25,6 @@ export function advanceOf(status: RestaurantOrderStatus, variant: Variant): Adva
   return { label: orderLabels.delivered, steps: [next, ...(advanceOf(next, variant)?.steps ?? [])] }
 }
 
-/** The kitchen has nothing to do with a finished order that is listed only until its money is settled. */
-export const isShown = (
-  { status, unsettled }: Pick<RestaurantOrderDetail, 'status' | 'unsettled'>,
-  variant: Variant,
-): boolean => variant !== 'kitchen' || !unsettled || status in NEXT_STATUS
-
 /** What online ordering says about an order; "LEGACY" while the orders are polled. */
 export type OnlineState = InboxState | 'LEGACY'
 

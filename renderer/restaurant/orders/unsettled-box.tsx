@@ -61,7 +61,7 @@ export function UnsettledBox({ change, isLocked, onSettle, onNoCashTaken }: Unse
           {t(orderLabels.difference)}
           <Amount cents={change.amountCents} />
         </p>
-        <div className="flex gap-2 empty:hidden">
+        <div className="flex gap-2 *:px-3! empty:hidden">
           {onNoCashTaken && (
             <Button size="large" disabled={isLocked} onClick={onNoCashTaken}>
               {t(orderLabels.noCashTaken)}
