@@ -109,6 +109,8 @@ const unsettledSchema = z.object({
   cancelledCents: z.int().optional(),
   /** What the customer has paid online, although the register had taken the money. */
   paidAgainCents: z.int().optional(),
+  /** By how much the customer has paid more online than the invoice says, which counts as paid online. */
+  overpaidOnlineCents: z.int().optional(),
   /** Another device has the order, but its cash was taken here. */
   cashOfOtherDeviceCents: z.int().optional(),
 })

@@ -35,7 +35,13 @@ type ChangeRow = Pick<typeof onlineOrderChanges.$inferSelect, 'id' | 'unsettledJ
 export function unsettledOf(change: ChangeRow | undefined): UnsettledChange | undefined {
   if (!change?.unsettledJson) return undefined
   const unsettled: Unsettled = JSON.parse(change.unsettledJson)
-  const { cancelledCents = 0, paidAgainCents = 0, cashOfOtherDeviceCents = 0 } = unsettled
-  const amountCents = changedCents(unsettled) - cancelledCents - paidAgainCents - cashOfOtherDeviceCents
+  const {
+    cancelledCents = 0,
+    paidAgainCents = 0,
+    overpaidOnlineCents = 0,
+    cashOfOtherDeviceCents = 0,
+  } = unsettled
+  const paidCents = cancelledCents + paidAgainCents + overpaidOnlineCents + cashOfOtherDeviceCents
+  const amountCents = changedCents(unsettled) - paidCents
   return { ...unsettled, id: change.id, amountCents }
 }

@@ -30,7 +30,13 @@ export function unsettledAfter(db: Reader, news: News): Unsettled {
   if (order.status !== 'cancelled') {
     const otherCents = (earlier.otherCents ?? 0) + otherCentsOf(order) - otherCentsOf(news.known)
     const items = sumOfChanges([...earlier.items, ...news.change])
-    return { items, ...(otherCents !== 0 && { otherCents }), ...paidAgain }
+    const { overpaidOnlineCents } = earlier
+    return {
+      items,
+      ...(otherCents !== 0 && { otherCents }),
+      ...(overpaidOnlineCents && { overpaidOnlineCents }),
+      ...paidAgain,
+    }
   }
   const isNew = news.known.status !== 'cancelled'
   const cancelledCents = isNew ? paidCents(db, news) : earlier.cancelledCents

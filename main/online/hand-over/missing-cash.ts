@@ -38,8 +38,13 @@ export const noteNoCashTaken = (db: Db, changeId: string, actor: AuthenticatedUs
     if (saleId === undefined) throw refusal(orderMessages.orderingPlatformUnreachable)
     endWithoutCash(tx, handOver, saleId)
     const { id, amountCents, paidAgainCents, ...others } = unsettled
-    const isSettled = others.items.length === 0 && !others.cancelledCents
-    updateRow(tx, onlineOrderChanges, changeId, { unsettledJson: isSettled ? null : JSON.stringify(others) })
+    const isSettled = others.items.length === 0 && !others.cancelledCents && !others.otherCents
+    const overpaidOnlineCents = paidAgainCents - handOver.amountCents
+    updateRow(tx, onlineOrderChanges, changeId, {
+      unsettledJson: isSettled
+        ? null
+        : JSON.stringify({ ...others, ...(overpaidOnlineCents !== 0 && { overpaidOnlineCents }) }),
+    })
     recordChange(tx, {
       actor,
       action: 'online-order.no-cash',

@@ -173,6 +173,26 @@ test.each([
   },
 )
 
+test.each([
+  ['added', [TEA, CAKE, JUICE], 48, 1000],
+  ['dropped', [TEA], 20, -1800],
+])(
+  'a dish that was %s and settled online changes no money, if no cash was taken',
+  async (_, items, total, cents) => {
+    await using platform = await startTestPlatform({ durable: true })
+    const { shiftId, ...cafe } = await openInOutage(platform, [
+      { news: { ...PAID, items, total_amount: total } },
+    ])
+    await endOutage(platform, cafe)
+    const unsettled = async () => (await cafe.open())[0]?.unsettled
+    expect(await unsettled()).toMatchObject({ amountCents: -3800 })
+    await cafe.request('online-orders:no-cash-taken', (await unsettled())?.id)
+    expect(await unsettled()).toMatchObject({ items: [{ amountCents: cents }], amountCents: 0 })
+    await cafe.request('online-orders:settle', (await unsettled())?.id)
+    expect(await unsettled()).toBeUndefined()
+  },
+)
+
 test('an order that was paid elsewhere brings neither cash nor a sale, and a drawer that lacked it wasn’t short', async () => {
   await using platform = await startTestPlatform({ durable: true })
   const { shiftId, ...cafe } = await openInOutage(platform, [{ news: { notes: 'Hi' } }])

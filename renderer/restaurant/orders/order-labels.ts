@@ -35,6 +35,10 @@ export const orderLabels = {
     en: 'Sell what was added, and return what was taken out.',
     ar: 'بِع ما أُضيف، وأرجع ما أُزيل.',
   },
+  settleByCard: {
+    en: 'Already paid online: no money changes hands. Sell what was added, and return what was taken out, both by card.',
+    ar: 'دُفع ذلك أونلاين، فلا تأخذ مالًا ولا تُعده. بِع ما أُضيف وأرجع ما أُزيل بالبطاقة.',
+  },
   settleTotal: { en: 'Collect the difference, or give it back.', ar: 'حصّل الفرق أو أعده إلى العميل.' },
   feesAndDiscounts: { en: 'Fees and discounts', ar: 'الرسوم والخصومات' },
   returnInvoice: {

@@ -103,8 +103,9 @@ interface ToSettle {
 /** Each thing that somebody must settle, the gravest first. */
 export function toSettle(change: Unsettled): readonly ToSettle[] {
   const { items, otherCents, cancelledCents, paidAgainCents, cashOfOtherDeviceCents } = change
+  const isPaidOnline = change.overpaidOnlineCents !== undefined
   const { cancelledAfterInvoice, returnInvoice, paidTwice, giveBackPayment } = orderLabels
-  const { changedAfterInvoice, settleChange, settleTotal } = orderLabels
+  const { changedAfterInvoice, settleChange, settleTotal, settleByCard } = orderLabels
   const found: ToSettle[] = []
   if (cashOfOtherDeviceCents)
     found.push({
@@ -120,7 +121,8 @@ export function toSettle(change: Unsettled): readonly ToSettle[] {
     })
   if (paidAgainCents)
     found.push({ whatHappened: paidTwice, whatToDo: giveBackPayment, amountCents: -paidAgainCents })
-  if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
+  if (isPaidOnline) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleByCard })
+  else if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
   else if (otherCents) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleTotal })
   return found
 }
