@@ -41,11 +41,14 @@ export function noteHandOver(
   })
 }
 
-/** Polled orders stay due after their hand-over, as do those that another device or a person has to look at. */
+/**
+ * Polled orders stay due after their hand-over, as do those that the customer has cancelled since, and those that another
+ * device or a person has to look at.
+ */
 const isToCollect = (order: DeliveredOrder): boolean =>
   order.namespace !== POLLED.namespace &&
   order.kind === 'drive-thru' &&
-  order.remoteStatus !== 'cancelled' &&
+  orderIn(order).status !== 'cancelled' &&
   order.paymentStatus !== 'paid' &&
   order.paidElsewhereAt === null &&
   order.state !== 'OBSERVER' &&

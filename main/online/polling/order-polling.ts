@@ -4,6 +4,7 @@ import { nowMs, reasonOf } from '#main/runtime/index.ts'
 import { deliveryDiagnostics } from '../delivery/delivery-diagnostics.ts'
 import { adoptRecords } from './adopt-records.ts'
 import { unlistOldFaulty } from './faulty-orders.ts'
+import { noteClosed } from './note-closed.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
@@ -99,6 +100,7 @@ export class OrderPolling {
     this.#failure = undefined
     unlistOldFaulty(this.#parts.db)
     await this.#sales.retryPendingPaidSales(signal)
+    await noteClosed(this.#parts, signal)
     return { ok: true, message: hasMore ? 'MORE_PENDING' : 'SYNCED' }
   }
 
