@@ -220,3 +220,31 @@ test('polled orders that were served since the backup stay due, unless staff had
   }
   expect(countRows(restored.db, sales)).toBe(0)
 })
+
+test.each([{ durable: true }, { durable: false }])(
+  'what a customer adds to an earlier order is new, whatever was made of the rest: %o',
+  async mode => {
+    using clock = testClock()
+    await using platform = await startTestPlatform(mode)
+    const ids = [1, 2].map(() => platform.place())
+    const cake = { product_name: 'Cake', quantity: 1, total_price: 12 }
+    const add = (id = '') => platform.change(id, { items: [...(platform.order(id).items as object[]), cake] })
+    await clock.advance(MINUTE)
+    const cafe = await openTestCafe(platform)
+    await cafe.sync()
+    const backup = join(cafe.userDataFolder, 'backup.db')
+    await cafe.db.copyTo(backup)
+    add(ids[0])
+    await clock.advance(MINUTE)
+    const restored = await restore(cafe, platform, backup)
+    await restored.sync()
+    const apart = ['#1 pending 09:00 connection', '#2 pending 09:00 connection']
+    expect(await cards(restored)).toEqual(apart)
+    await clock.advance(MINUTE)
+    add(ids[1])
+    await restored.sync()
+    expect(await cards(restored)).toEqual([apart[0], '#2 pending 09:00'])
+    const [, changed] = await restored.request('restaurant-orders:list-for-kitchen')
+    expect(changed?.lines).toMatchObject([{}, { productName: 'Cake', mark: 'added' }])
+  },
+)
