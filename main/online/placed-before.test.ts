@@ -248,3 +248,34 @@ test.each([{ durable: true }, { durable: false }])(
     expect(changed?.lines).toMatchObject([{}, { productName: 'Cake', mark: 'added' }])
   },
 )
+
+test('a restored kitchen knows what was added to a polled order since the backup, and whether it was served', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  const ids = [1, 2, 3].map(() => platform.place({ orderType: 'dine-in' }))
+  const [, served = '', cameBack = ''] = ids.map(kitchenOrderIdOf)
+  await cafe.sync()
+  await cafe.move(cameBack, 'preparing', 'ready', 'completed')
+  const backup = join(cafe.userDataFolder, 'backup.db')
+  await cafe.db.copyTo(backup)
+  await clock.advance(MINUTE)
+  const cake = { product_name: 'Cake', quantity: 1, total_price: 12 }
+  for (const id of ids) platform.change(id, { items: [...(platform.order(id).items as object[]), cake] })
+  await cafe.sync()
+  await cafe.move(served, 'preparing', 'ready', 'completed')
+  const listed = async ({ open }: Cafe) =>
+    (await open())
+      .map(({ status, total, lines, ...order }) => [order.label?.at(-1), status, total, lines.length])
+      .sort()
+  const before = await listed(cafe)
+  expect(before).toEqual([
+    ['1', 'pending', 23.5, 2],
+    ['2', 'completed', 23.5, 2],
+    ['3', 'pending', 23.5, 2],
+  ])
+  await clock.advance(MINUTE)
+  const restored = await restore(cafe, platform, backup)
+  for (const _ of [1, 2]) await restored.sync()
+  expect(await listed(restored)).toEqual(before)
+})

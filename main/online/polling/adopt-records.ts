@@ -1,14 +1,15 @@
 import { setImmediate } from 'node:timers/promises'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { kitchenOrderAdapter as kitchen, OPEN_STATUSES } from '#main/restaurant/index.ts'
-import { type Db, inSlices, isoNow } from '#main/runtime/index.ts'
+import { type Db, inSlices, isoNow, type Tx } from '#main/runtime/index.ts'
 import { restoredAt } from '#main/settings/index.ts'
+import { noteChange } from '../changes/note-change.ts'
 import { findDelivered, orderIn, updateDelivered } from '../delivery/delivered-orders.ts'
-import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
 import { remakeOrder } from './kitchen-order.ts'
 import { isClosed } from './note-closed.ts'
-import { orderOf } from './order-record.ts'
-import { keepPolled, POLLED } from './polled-orders.ts'
+import { isUnchanged, orderOf } from './order-record.ts'
+import { keepPolled, newestOfKitchenOrder, POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 
 /**
@@ -28,6 +29,7 @@ export async function adoptRecords({ db, store }: PollingParts, signal?: AbortSi
       if (!isMissing && !isCollected && !isBehind(db, record, restored)) continue
       db.transaction(tx => {
         remakeOrder(tx, record)
+        noteChangesSince(tx, record)
         keepPolled(tx, orderOf(record), kitchenOrderId, saleId)
         if (isCollected) updateDelivered(tx, onlineOrderId, { paidElsewhereAt: isoNow() })
       })
@@ -42,10 +44,22 @@ const isWanted = (record: OnlineOrderMapping, restored: string): boolean => {
   return !saleLinked && posStatus !== 'cancelled' && (paymentStatus === 'paid' || receivedAt < restored)
 }
 
+/** The record has later news than the database. */
 function isBehind(db: Db, record: OnlineOrderMapping, restored: string): boolean {
-  const row = findDelivered(db, POLLED, record.onlineOrderId)
-  return row ? isSettled(orderOf(record)) && !isSettled(orderIn(row)) : isWanted(record, restored)
+  const polled = findDelivered(db, POLLED, record.onlineOrderId)
+  if (!polled) return isWanted(record, restored)
+  // durable delivery may have brought later news still
+  const { updatedAt } = newestOfKitchenOrder(db, polled.kitchenOrderId) ?? polled
+  return updatedAt < record.updatedAt && !isUnchanged(record, orderIn(polled))
 }
 
-const isSettled = ({ paymentStatus, status }: NormalizedOnlineOrder): boolean =>
-  paymentStatus === 'paid' || status === 'cancelled'
+/** What the customer has changed since the backup. If the kitchen had finished the order, it has made that too. */
+function noteChangesSince(tx: Tx, record: OnlineOrderMapping): void {
+  const { kitchenOrderId, posStatus, updatedAt } = record
+  const status = kitchen.getStatus(tx, kitchenOrderId)
+  endOutdatedTicket(tx, orderOf(record))
+  noteChange(tx, orderOf(record))
+  const comesBack = kitchen.getStatus(tx, kitchenOrderId) !== status
+  if (status && comesBack && !OPEN_STATUSES.includes(posStatus))
+    kitchen.setStatus(tx, kitchenOrderId, status, updatedAt)
+}

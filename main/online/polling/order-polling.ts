@@ -90,8 +90,9 @@ export class OrderPolling {
   async #readOrders(counts: PullCounts, signal?: AbortSignal) {
     if (this.#isFirstPull) {
       await trustRecords(this.#parts, signal)
-      await this.#pushes.noteMissedMoves(signal)
+      // what the kitchen lacks is no move of its staff
       await adoptRecords(this.#parts, signal)
+      await this.#pushes.noteMissedMoves(signal)
     }
     this.#isFirstPull = false
     const hasMore = await this.#orders.readPages(counts, signal)
