@@ -27,6 +27,8 @@ export function noteHandOver(
     findRow(tx, restaurantOrders, kitchenOrderId),
   )
   if (status !== 'completed' || orderType === 'dine-in') return
+  // nobody can tell whether it was paid before the customer cancelled it
+  if (orderIn(delivered).status === 'cancelled') return
   const ticketId = findSaleOfOrder(tx, orderId)?.id
   const ticket = ticketId === undefined ? undefined : findRow(tx, sales, ticketId)
   insertRow(tx, onlineOrderHandOvers, {
@@ -41,14 +43,11 @@ export function noteHandOver(
   })
 }
 
-/**
- * Polled orders stay due after their hand-over, as do those that the customer has cancelled since, and those that another
- * device or a person has to look at.
- */
+/** Polled orders stay due after their hand-over, as do those that another device or a person has to look at. */
 const isToCollect = (order: DeliveredOrder): boolean =>
   order.namespace !== POLLED.namespace &&
   order.kind === 'drive-thru' &&
-  orderIn(order).status !== 'cancelled' &&
+  order.remoteStatus !== 'cancelled' &&
   order.paymentStatus !== 'paid' &&
   order.paidElsewhereAt === null &&
   order.state !== 'OBSERVER' &&
