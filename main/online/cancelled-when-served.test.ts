@@ -4,6 +4,7 @@ import { countRows } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
+import { kitchenOrderIdOf } from './order/kitchen-order-id.ts'
 import { openTestCafe } from './test-cafe.ts'
 
 const SOUP = { product_name: 'Soup', quantity: 1, total_price: 20 }
@@ -158,4 +159,31 @@ test('a platform that gives out no cancelled orders doesn’t keep the register 
   for (const _ of [1, 2]) await sync()
   expect(await status()).toMatchObject({ pendingOrders: 0, pendingPushes: 0, failures: [] })
   expect(platform.order(id).invoices).toEqual([])
+})
+
+test('a takeaway order that was cancelled before its cash counts isn’t thought to be paid', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openTestCafe(platform)
+  const { request, sync, open, move, db } = cafe
+  const shiftId = await startShift(cafe)
+  const [atRegister, unsold] = [1, 2].map(() => platform.place({ items: [SOUP] }))
+  if (!atRegister || !unsold) throw new Error('Two orders were placed')
+  await sync()
+  // one is open at a register when staff hand it over, and of the other only the platform says that
+  const orderId = kitchenOrderIdOf(atRegister)
+  const { saleId } = await request('online-orders:checkout', orderId)
+  const register = randomUUID()
+  await request('sales:hold-ticket', { register, saleId })
+  await move(orderId, ...SERVED)
+  platform.misbehave({ kind: 'answer', status: 503, body: {} }, { on: '/claims', times: 100 })
+  platform.change(unsold, { status: 'completed' })
+  await sync()
+  for (const id of [atRegister, unsold]) platform.change(id, CANCELLED)
+  await sync()
+  platform.behave()
+  await request('sales:hold-ticket', { register, saleId: null })
+  for (const _ of [1, 2]) await sync()
+  expect(await open()).toMatchObject([DUE, DUE])
+  expect(db.select().from(sales).all()).toMatchObject([{ status: 'suspended' }])
+  expect(await request('shifts:get', shiftId)).toMatchObject({ cashSales: 0 })
 })

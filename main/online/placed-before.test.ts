@@ -7,7 +7,7 @@ import { noteRestored } from '#main/settings/index.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
-import { startShift } from '#main/testing/test-sale.ts'
+import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
 import { kitchenOrderIdOf } from './order/kitchen-order-id.ts'
 import { onlineOrderSyncStates } from './tables.ts'
 import { openTestCafe } from './test-cafe.ts'
@@ -179,4 +179,103 @@ test('so does a till that moves to another branch', async () => {
   platform.place()
   await cafe.sync()
   expect(await cards(cafe)).toEqual(['#1 pending 08:30 connection', '#2 pending 09:01'])
+})
+
+test('polled orders that were served since the backup stay due, unless staff had the money', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  await startShift(cafe)
+  const place = () => [1, 2, 3, 4].map(() => platform.place({ orderType: 'dine-in' }))
+  const inBackup = place()
+  await cafe.sync()
+  const backup = join(cafe.userDataFolder, 'backup.db')
+  await cafe.db.copyTo(backup)
+  await clock.advance(MINUTE)
+  const since = place()
+  await cafe.sync()
+  for (const ids of [inBackup, since]) {
+    const [, collected, elsewhere, cancelled = ''] = ids.map(kitchenOrderIdOf)
+    for (const id of ids) await cafe.move(kitchenOrderIdOf(id), 'preparing', 'ready', 'completed')
+    const { saleId } = await cafe.request('online-orders:checkout', collected)
+    await sell(cafe, await cartOf(cafe, saleId), { saleId })
+    await cafe.request('online-orders:paid-elsewhere', elsewhere)
+    await expect.poll(() => platform.order(ids[3] ?? '').status).toBe('completed')
+    platform.change(ids[3] ?? '', { status: 'cancelled' })
+    for (const _ of [1, 2]) await cafe.sync()
+    expect(await cafe.open()).toContainEqual(expect.objectContaining({ id: cancelled, payment: 'due' }))
+  }
+  const due = async ({ open }: Cafe) =>
+    (await open()).map(({ id, status, payment, isCancelledByCustomer }) =>
+      [id, status, payment, isCancelledByCustomer].join(' '),
+    )
+  const before = await due(cafe)
+  expect(before).toHaveLength(4)
+
+  await clock.advance(MINUTE)
+  const restored = await restore(cafe, platform, backup)
+  for (const _ of [1, 2]) {
+    await restored.sync()
+    expect(await due(restored)).toEqual(before)
+  }
+  expect(countRows(restored.db, sales)).toBe(0)
+})
+
+test.each([{ durable: true }, { durable: false }])(
+  'what a customer adds to an earlier order is new, whatever was made of the rest: %o',
+  async mode => {
+    using clock = testClock()
+    await using platform = await startTestPlatform(mode)
+    const ids = [1, 2].map(() => platform.place())
+    const cake = { product_name: 'Cake', quantity: 1, total_price: 12 }
+    const add = (id = '') => platform.change(id, { items: [...(platform.order(id).items as object[]), cake] })
+    await clock.advance(MINUTE)
+    const cafe = await openTestCafe(platform)
+    await cafe.sync()
+    const backup = join(cafe.userDataFolder, 'backup.db')
+    await cafe.db.copyTo(backup)
+    add(ids[0])
+    await clock.advance(MINUTE)
+    const restored = await restore(cafe, platform, backup)
+    await restored.sync()
+    const apart = ['#1 pending 09:00 connection', '#2 pending 09:00 connection']
+    expect(await cards(restored)).toEqual(apart)
+    await clock.advance(MINUTE)
+    add(ids[1])
+    await restored.sync()
+    expect(await cards(restored)).toEqual([apart[0], '#2 pending 09:00'])
+    const [, changed] = await restored.request('restaurant-orders:list-for-kitchen')
+    expect(changed?.lines).toMatchObject([{}, { productName: 'Cake', mark: 'added' }])
+  },
+)
+
+test('a restored kitchen knows what was added to a polled order since the backup, and whether it was served', async () => {
+  using clock = testClock()
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  const ids = [1, 2, 3].map(() => platform.place({ orderType: 'dine-in' }))
+  const [, served = '', cameBack = ''] = ids.map(kitchenOrderIdOf)
+  await cafe.sync()
+  await cafe.move(cameBack, 'preparing', 'ready', 'completed')
+  const backup = join(cafe.userDataFolder, 'backup.db')
+  await cafe.db.copyTo(backup)
+  await clock.advance(MINUTE)
+  const cake = { product_name: 'Cake', quantity: 1, total_price: 12 }
+  for (const id of ids) platform.change(id, { items: [...(platform.order(id).items as object[]), cake] })
+  await cafe.sync()
+  await cafe.move(served, 'preparing', 'ready', 'completed')
+  const listed = async ({ open }: Cafe) =>
+    (await open())
+      .map(({ status, total, lines, ...order }) => [order.label?.at(-1), status, total, lines.length])
+      .sort()
+  const before = await listed(cafe)
+  expect(before).toEqual([
+    ['1', 'pending', 23.5, 2],
+    ['2', 'completed', 23.5, 2],
+    ['3', 'pending', 23.5, 2],
+  ])
+  await clock.advance(MINUTE)
+  const restored = await restore(cafe, platform, backup)
+  for (const _ of [1, 2]) await restored.sync()
+  expect(await listed(restored)).toEqual(before)
 })

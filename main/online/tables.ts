@@ -93,8 +93,8 @@ export const onlineOrderHandOvers = sqliteTable('OnlineOrderHandOver', {
   userId: text(),
   handedOverAt: text().notNull(),
   /**
-   * "at register": a cashier takes the money. "waiting" for its sale, then "sold". "other device": that one has the order, and the cash is still here. "ended":
-   * no cash is expected for it any more.
+   * "at register": a cashier takes the money. "waiting" for its sale, then "sold". "other device": that one has the order,
+   * and the cash is still here. "ended": no cash is expected for it any more.
    */
   status: text().$type<'at register' | 'waiting' | 'sold' | 'other device' | 'ended'>().notNull(),
 })

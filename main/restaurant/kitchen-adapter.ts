@@ -4,7 +4,7 @@ import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
-import { endOfDoubt } from './earlier-orders.ts'
+import { doubtOf, endOfDoubt } from './earlier-orders.ts'
 import { restaurantOrders } from './tables.ts'
 import {
   cancellation,
@@ -40,6 +40,12 @@ export const kitchenOrderAdapter = {
   isPutAway: (db: Reader, orderId: string): boolean => {
     const order = findRow(db, restaurantOrders, orderId)
     return order?.status === 'completed' && order.placedBefore !== null
+  },
+
+  /** It stands apart: it may have been made already. */
+  isInDoubt(db: Reader, orderId: string): boolean {
+    const order = findRow(db, restaurantOrders, orderId)
+    return order !== undefined && Boolean(doubtOf(order))
   },
 
   endDoubt: (tx: Tx, orderId: string): void =>

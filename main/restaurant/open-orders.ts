@@ -25,9 +25,9 @@ export const AWAITS_PAYMENT = sql`
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
  * sale or a suspended one, while its cash has no invoice, until somebody has said how its payment counts, and until a
- * change after its invoice is settled. If they are too many, the oldest of those that
- * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
- * plan, so that no branch reads the closed orders. What may have been made already goes before all.
+ * change after its invoice is settled. If they are too many, those that may have been made already are left out first, then
+ * the oldest of those that were handed over unpaid, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin
+ * the plan, so that no branch reads the closed orders.
  */
 export const AWAITED_ORDERS = sql`(
   SELECT "awaitedId" FROM (

@@ -51,7 +51,8 @@ const selectHandedOver = selectUnbilled(
       SELECT 1 FROM "RestaurantOrder" AS "kitchen"
       WHERE "kitchen"."id" = "kitchenOrderId" AND "orderType" <> 'dine-in' AND "placedBefore" IS NULL
         AND ("remoteStatus" = 'completed' OR "kitchen"."status" = 'completed')
-    )`,
+    )
+    AND "payloadJson" ->> '$.status' <> 'cancelled'`,
 )
 
 const selectPolled = selectUnbilled(
@@ -74,7 +75,7 @@ export const paidPolledOrders = (db: Db, { namespace, deviceId }: DeliveryScope)
 
 /**
  * Up to five unpaid orders that the customer has collected since the connection began, which means that the money was
- * taken in cash; without the tickets that are held.
+ * taken in cash; without the tickets that are held, and without what was cancelled then.
  */
 export const handedOverOrders = (
   db: Db,

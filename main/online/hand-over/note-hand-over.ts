@@ -27,6 +27,8 @@ export function noteHandOver(
     findRow(tx, restaurantOrders, kitchenOrderId),
   )
   if (status !== 'completed' || orderType === 'dine-in') return
+  // nobody can tell whether it was paid before the customer cancelled it
+  if (orderIn(delivered).status === 'cancelled') return
   const ticketId = findSaleOfOrder(tx, orderId)?.id
   const ticket = ticketId === undefined ? undefined : findRow(tx, sales, ticketId)
   insertRow(tx, onlineOrderHandOvers, {

@@ -1,9 +1,9 @@
-import { eq } from 'drizzle-orm'
-import { insertRow, type Tx, updateRow } from '#main/runtime/index.ts'
+import type { Unsettled } from '#contract/restaurant.ts'
+import { type Tx, updateRow } from '#main/runtime/index.ts'
 import type { HandOver } from '#main/sales/index.ts'
-import { findChange } from '../changes/find-change.ts'
+import { replaceChange } from '../changes/replace-change.ts'
 import type { DeliveredOrder } from '../delivery/delivered-orders.ts'
-import { onlineOrderChanges, onlineOrderHandOvers } from '../tables.ts'
+import { onlineOrderHandOvers } from '../tables.ts'
 
 /**
  * The platform doesn't give out an order that was handed over for cash, so nothing is sold here. If another device has it,
@@ -17,13 +17,6 @@ export function noteNotOurs(
   const isOwn = processingDeviceId === deviceId
   updateRow(tx, onlineOrderHandOvers, id, { status: isOwn ? 'ended' : 'other device' })
   if (isOwn) return
-  const { toMakeJson = '[]', backSince } = findChange(tx, orderId) ?? {}
-  tx.delete(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, orderId)).run()
-  insertRow(tx, onlineOrderChanges, {
-    orderId,
-    kitchenOrderId,
-    toMakeJson,
-    backSince,
-    unsettledJson: JSON.stringify({ items: [], cashOfOtherDeviceCents: amountCents }),
-  })
+  const unsettled: Unsettled = { items: [], cashOfOtherDeviceCents: amountCents }
+  replaceChange(tx, { orderId, kitchenOrderId, unsettledJson: JSON.stringify(unsettled) })
 }
