@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
 import { sales } from '#main/sales/tables.ts'
@@ -11,6 +12,14 @@ const seed = Number(process.env.SEED ?? 1 + Math.trunc(Math.random() * 2 ** 30))
 
 const SERVED = ['preparing', 'ready', 'completed'] as const
 const METHODS = ['card', 'card', 'apple_pay', 'wallet', 'voucher']
+const AT_TABLE = { orderType: 'dine-in', table_name: 'T1' }
+const FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
+  { kind: 'repeat' },
+  { kind: 'reorder' },
+  { kind: 'lose-answer' },
+  { kind: 'hang-up' },
+  { kind: 'answer', status: 503, body: {} },
+]
 const dish = (price: number) => ({ product_name: `Dish ${price}`, quantity: 1, total_price: price })
 
 /** What customers do, by the numbers of their orders. */
@@ -34,7 +43,7 @@ function customersOf(platform: TestPlatform, random: Random) {
   return {
     paid,
     byNumber,
-    order: () => platform.place(ordered()),
+    order: () => platform.place({ ...ordered(), ...(random(5) === 0 && AT_TABLE) }),
     change(): void {
       const number = 1 + random(platform.orders.length)
       const { id, isCancelled } = byNumber(number)
@@ -86,13 +95,16 @@ async function openTill(
   const numberOf = ({ destination }: Order) => Number(destination?.orderNumber)
 
   async function handOver(): Promise<void> {
-    const orders = (await cafe.open()).filter(({ status }) => status === 'pending')
+    // what another till's register has opened is paid there
+    const orders = (await cafe.open()).filter(
+      order => order.status === 'pending' && isOurs(numberOf(order)) !== false,
+    )
     if (orders.length === 0) return
     const order = pick(random, orders)
     const number = numberOf(order)
     await cafe.move(order.id, ...SERVED)
     served.add(number)
-    if (order.payment !== 'due' || !platform.durable) return
+    if (order.payment !== 'due' || !platform.durable || order.destination?.kind === 'dine-in') return
     const isPaid = !customers.paid.has(number) || random(2) === 0
     const settled = { total: order.total, isCancelled: false, paidAgain: 0 }
     taken.set(number, { asked: order.total, isPaid, isInDrawer: true, isWithoutCash: false, settled })
@@ -118,13 +130,23 @@ async function openTill(
     for (const handedOver of inDrawer) handedOver.isInDrawer = false
     shiftId = await startShift(cafe, drawer)
   }
+  /** A cashier opens an order and leaves it. */
+  async function leaveTicket(): Promise<void> {
+    const due = (await cafe.open()).filter(
+      order => order.payment === 'due' && isOurs(numberOf(order)) !== false,
+    )
+    if (due.length > 0) await cafe.request('online-orders:checkout', pick(random, due).id)
+  }
   async function restart(): Promise<void> {
     await cafe.jobs.stop()
     const { db, userDataFolder } = cafe
     cafe = await openTestCafe(platform, { device, db, userDataFolder })
   }
-  const isOurs = (number: number) =>
-    platform.order(customers.byNumber(number).id).claim?.deviceId === device.deviceId
+  /** Undefined until a till has claimed it. */
+  function isOurs(number: number): boolean | undefined {
+    const { claim } = platform.order(customers.byNumber(number).id)
+    return claim && claim.deviceId === device.deviceId
+  }
 
   /** Staff go through the list after an outage. */
   async function settle(): Promise<void> {
@@ -132,7 +154,7 @@ async function openTill(
     for (const [number, handedOver] of taken) {
       const { asked, isPaid, isInDrawer, settled } = handedOver
       const { id, unsettled } = listed.get(number) ?? {}
-      if (!isOurs(number)) {
+      if (isOurs(number) === false) {
         expect([number, unsettled?.cashOfOtherDeviceCents]).toEqual([number, asked * 100])
         await cafe.request('online-orders:settle', unsettled?.id)
         if (isInDrawer && isPaid) drawer -= asked
@@ -167,6 +189,7 @@ async function openTill(
     isOurs,
     count,
     settle,
+    leaveTicket,
     sync: () => cafe.sync(),
     open: () => cafe.open(),
     act: () => pick(random, [handOver, handOver, handOver, handOver, sellByHand, count, restart])(),
@@ -176,6 +199,7 @@ async function openTill(
         cafe.db
           .select()
           .from(sales)
+          .where(eq(sales.status, 'completed'))
           .all()
           .map(async ({ id, platformOrderId, totalCents }) => {
             const { payments } = await cafe.request('sales:get', id)
@@ -200,12 +224,14 @@ async function play(
   for (let outage = 0; outage < 8; outage++) {
     for (let i = 0; i < 6; i++) customers.order()
     await syncAll()
+    if (random(2) === 0) await pick(random, tills).leaveTicket()
     platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
     for (let step = 0; step < 15; step++)
       if (random(2) === 0) customers.change()
       else await pick(random, tills).act()
     platform.behave()
     customers.endOutage()
+    if (random(2) === 0) platform.misbehave(pick(random, FAULTS), { times: 1 + random(8) })
     await syncAll()
     noteEnd()
     for (const till of tills) await till.settle()
@@ -222,14 +248,15 @@ test(`each hand-over is sold once for what its card asked, whatever customers do
   const random = randomNumbers(seed)
   const customers = customersOf(platform, random)
   const walk = { random, customers }
-  const tills = [await openTill(platform, walk), await openTill(platform, walk, platform.newDevice())]
+  const tills = [await openTill(platform, walk)]
+  if (seed % 2) tills.push(await openTill(platform, walk, platform.newDevice()))
   /** By the order's number, what was paid online for those that nobody had taken cash for. */
   const online = new Map<number, number>()
   await play(platform, walk, tills, () => {
     for (const [number, amount] of customers.paid) {
-      const isTaken = tills.some(({ taken, isOurs }) => taken.has(number) && isOurs(number))
-      if (!isTaken && !online.has(number) && !customers.byNumber(number).isCancelled)
-        online.set(number, amount)
+      const isTaken = tills.some(({ taken, isOurs }) => taken.has(number) && isOurs(number) !== false)
+      const isLeft = customers.byNumber(number).isCancelled && !tills.some(({ served }) => served.has(number))
+      if (!isTaken && !online.has(number) && !isLeft) online.set(number, amount)
     }
   })
   const inCash = tills.flatMap(({ taken }) =>
