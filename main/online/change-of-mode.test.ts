@@ -145,3 +145,19 @@ test('an order that was polled for a while is taken in cash again once durable d
   await move(kitchenOrderIdOf(id), ...SERVED)
   expect(await open()).toMatchObject([{ payment: 'taken in cash' }])
 })
+
+test('no cash is booked either for what was handed over before, came back for more and was cancelled then', async () => {
+  await using platform = await startTestPlatform()
+  const { db, sync, open, move, changeMode } = await openTestCafe(platform)
+  const id = platform.place({ items: [TEA] })
+  await sync()
+  await move(kitchenOrderIdOf(id), ...SERVED)
+  await changeMode()
+  const cake = { product_name: 'Cake', quantity: 1, total_price: 12 }
+  for (const news of [{ items: [TEA, cake] }, { status: 'cancelled' }]) {
+    platform.change(id, news)
+    for (const _ of [1, 2]) await sync()
+  }
+  expect(await open()).toMatchObject([{ payment: 'due', isCancelledByCustomer: true }])
+  expect(db.select().from(sales).all()).toEqual([])
+})

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { and, eq, exists, ne } from 'drizzle-orm'
+import { and, eq, exists, isNotNull, ne, or } from 'drizzle-orm'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import {
   type Db,
@@ -67,11 +67,11 @@ export function initializeScope(db: Db, scope: DeliveryScope): void {
 /** The platform may have no news of what was handed over while it had no durable delivery. */
 function noteHandedOverBefore(tx: Tx, scope: DeliveryScope): void {
   const { namespace, paymentStatus, kitchenOrderId } = onlineOrderInbox
-  const { id, status } = restaurantOrders
+  const { id, status, servedAt } = restaurantOrders
   const served = tx
     .select({ id })
     .from(restaurantOrders)
-    .where(and(eq(id, kitchenOrderId), eq(status, 'completed')))
+    .where(and(eq(id, kitchenOrderId), or(eq(status, 'completed'), isNotNull(servedAt))))
   tx.update(onlineOrderInbox)
     .set({ handedOverBefore: true })
     .where(and(eq(namespace, scope.namespace), ne(paymentStatus, 'paid'), exists(served)))

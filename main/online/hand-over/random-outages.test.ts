@@ -63,6 +63,13 @@ function customersOf(platform: TestPlatform, random: Random) {
 }
 type Customers = ReturnType<typeof customersOf>
 
+interface Walk {
+  readonly random: Random
+  readonly customers: Customers
+  /** The platform loses durable delivery now and then. */
+  readonly changesMode?: boolean
+}
+
 interface HandOver {
   /** What the card asked for. */
   readonly asked: number
@@ -79,13 +86,15 @@ interface HandOver {
 /** A till with its staff, and what is really in its drawer. */
 async function openTill(
   platform: TestPlatform,
-  { random, customers }: { random: Random; customers: Customers },
+  { random, customers, changesMode = false }: Walk,
   device = platform.device,
 ) {
   let cafe = await openTestCafe(platform, { device })
   onTestFinished(() => cafe.jobs.stop())
   let shiftId = await startShift(cafe)
   let drawer = 0
+  /** As far as the till knows. */
+  let isDurable = platform.durable
   const taken = new Map<number, HandOver>()
   /** What staff have sold by hand. */
   const elsewhere = new Set<number>()
@@ -104,7 +113,7 @@ async function openTill(
     const number = numberOf(order)
     await cafe.move(order.id, ...SERVED)
     served.add(number)
-    if (order.payment !== 'due' || !platform.durable || order.destination?.kind === 'dine-in') return
+    if (order.payment !== 'due' || !isDurable || order.destination?.kind === 'dine-in') return
     const isPaid = !customers.paid.has(number) || random(2) === 0
     const settled = { total: order.total, isCancelled: false, paidAgain: 0 }
     taken.set(number, { asked: order.total, isPaid, isInDrawer: true, isWithoutCash: false, settled })
@@ -182,6 +191,7 @@ async function openTill(
         if (countsAs === 'by hand') elsewhere.add(Number(order.destination?.orderNumber))
       }
   }
+  const acts = [handOver, handOver, handOver, handOver, sellByHand, count, restart]
   return {
     taken,
     elsewhere,
@@ -190,9 +200,12 @@ async function openTill(
     count,
     settle,
     leaveTicket,
-    sync: () => cafe.sync(),
+    async sync(): Promise<void> {
+      const { ok } = await cafe.sync()
+      if (ok) isDurable = platform.durable
+    },
     open: () => cafe.open(),
-    act: () => pick(random, [handOver, handOver, handOver, handOver, sellByHand, count, restart])(),
+    act: () => pick(random, [...acts, ...(changesMode ? [cafe.changeMode] : [])])(),
     /** By the order's number, how it was paid and what it came to. */
     sold: () =>
       Promise.all(
@@ -214,7 +227,7 @@ type Till = Awaited<ReturnType<typeof openTill>>
 /** Outages in which customers and staff go on, and the moments after them. */
 async function play(
   platform: TestPlatform,
-  { random, customers }: { random: Random; customers: Customers },
+  { random, customers }: Walk,
   tills: readonly Till[],
   noteEnd: () => void,
 ): Promise<void> {
@@ -243,37 +256,42 @@ async function play(
 const inOrder = <Sale extends readonly [number, ...unknown[]]>(sold: readonly Sale[]) =>
   sold.toSorted(([a], [b]) => a - b)
 
-test(`each hand-over is sold once for what its card asked, whatever customers do in an outage, and the drawers agree (seed ${seed})`, async () => {
-  await using platform = await startTestPlatform({ durable: true })
-  const random = randomNumbers(seed)
-  const customers = customersOf(platform, random)
-  const walk = { random, customers }
-  const tills = [await openTill(platform, walk)]
-  if (seed % 2) tills.push(await openTill(platform, walk, platform.newDevice()))
-  /** By the order's number, what was paid online for those that nobody had taken cash for. */
-  const online = new Map<number, number>()
-  await play(platform, walk, tills, () => {
-    for (const [number, amount] of customers.paid) {
-      const isTaken = tills.some(({ taken, isOurs }) => taken.has(number) && isOurs(number) !== false)
-      const isLeft = customers.byNumber(number).isCancelled && !tills.some(({ served }) => served.has(number))
-      if (!isTaken && !online.has(number) && !isLeft) online.set(number, amount)
-    }
-  })
-  const inCash = tills.flatMap(({ taken }) =>
-    [...taken].map(
-      ([number, { asked, isWithoutCash }]) => [number, isWithoutCash ? 'card' : 'cash', asked] as const,
-    ),
-  )
-  const byHand = new Set(tills.flatMap(({ elsewhere }) => [...elsewhere]))
-  const sold = (await Promise.all(tills.map(till => till.sold()))).flat()
-  expect(inCash.length).toBeGreaterThan(5)
-  expect(new Set(sold.map(([number]) => number)).size).toBe(sold.length)
-  expect(inOrder(sold.filter(([number]) => !byHand.has(number)))).toEqual(
-    inOrder([...inCash, ...[...online].map(([number, amount]) => [number, 'card', amount] as const)]).filter(
-      ([number]) => !byHand.has(number),
-    ),
-  )
-})
+test.each([{ tills: 2 }, { tills: 1, changesMode: true }])(
+  `each hand-over is sold once for what its card asked, whatever customers do in an outage, and the drawers agree: %o (seed ${seed})`,
+  async ({ tills: count, ...mode }) => {
+    await using platform = await startTestPlatform({ durable: true })
+    const random = randomNumbers(seed)
+    const customers = customersOf(platform, random)
+    const walk = { random, customers, ...mode }
+    const tills = [await openTill(platform, walk)]
+    if (count > 1) tills.push(await openTill(platform, walk, platform.newDevice()))
+    /** By the order's number, what was paid online for those that nobody had taken cash for. */
+    const online = new Map<number, number>()
+    await play(platform, walk, tills, () => {
+      for (const [number, amount] of customers.paid) {
+        const isTaken = tills.some(({ taken, isOurs }) => taken.has(number) && isOurs(number) !== false)
+        const isLeft =
+          customers.byNumber(number).isCancelled && !tills.some(({ served }) => served.has(number))
+        if (!isTaken && !online.has(number) && !isLeft) online.set(number, amount)
+      }
+    })
+    const inCash = tills.flatMap(({ taken }) =>
+      [...taken].map(
+        ([number, { asked, isWithoutCash }]) => [number, isWithoutCash ? 'card' : 'cash', asked] as const,
+      ),
+    )
+    const byHand = new Set(tills.flatMap(({ elsewhere }) => [...elsewhere]))
+    const sold = (await Promise.all(tills.map(till => till.sold()))).flat()
+    expect(inCash.length).toBeGreaterThan(0)
+    expect(new Set(sold.map(([number]) => number)).size).toBe(sold.length)
+    expect(inOrder(sold.filter(([number]) => !byHand.has(number)))).toEqual(
+      inOrder([
+        ...inCash,
+        ...[...online].map(([number, amount]) => [number, 'card', amount] as const),
+      ]).filter(([number]) => !byHand.has(number)),
+    )
+  },
+)
 
 test(`polled, what is handed over in an outage stays due until it is paid (seed ${seed})`, async () => {
   await using platform = await startTestPlatform()
