@@ -1,9 +1,11 @@
 import { eq } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
+import { isoNow } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { pick, type Random, randomNumbers } from '#main/testing/random-numbers.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { startShift } from '#main/testing/test-sale.ts'
 import { openTestCafe } from '../test-cafe.ts'
 
@@ -231,7 +233,9 @@ async function play(
   tills: readonly Till[],
   noteEnd: () => void,
 ): Promise<void> {
+  using clock = testClock(isoNow())
   const syncAll = async () => {
+    await clock.advance(2000) // the platform's times are whole seconds
     for (let i = 0; i < 8; i++) for (const till of tills) await till.sync()
   }
   for (let outage = 0; outage < 8; outage++) {
