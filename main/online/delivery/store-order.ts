@@ -46,8 +46,10 @@ export function storeOrder(
     const facts = { ...factsOf(tx, order, kitchenOrderId), saleId }
     if (isPaidInCash(tx, order) && !known.some(each => each.paymentStatus === 'paid'))
       kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))
+    const { servedAt, completedAt } = findRow(tx, restaurantOrders, kitchenOrderId) ?? {}
     const handedOverAt =
-      findRow(tx, restaurantOrders, kitchenOrderId)?.completedAt ??
+      servedAt ?? // a cancellation has a time of its own
+      completedAt ??
       (order.status === 'completed' ? changedAt(order) : null)
     const delivered = {
       ...facts,

@@ -3,9 +3,8 @@ import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { findRow, insertRow, isoNow, mustExist, type Tx } from '#main/runtime/index.ts'
 import { findHandOver, findInvoicedSale, findSaleOfOrder } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { type DeliveredOrder, orderIn } from '../delivery/delivered-orders.ts'
-import { hasCurrentScope } from '../delivery/delivery-scope.ts'
-import { newestOfKitchenOrder, POLLED } from '../polling/polled-orders.ts'
+import { type DeliveredOrder, findOfKitchenOrder, orderIn } from '../delivery/delivered-orders.ts'
+import { currentScope } from '../delivery/delivery-scope.ts'
 import { onlineOrderHandOvers } from '../tables.ts'
 
 /**
@@ -19,8 +18,9 @@ export function noteHandOver(
   userId: string | null,
   heldIds: readonly string[],
 ): void {
-  const delivered = newestOfKitchenOrder(tx, kitchenOrderId)
-  if (!delivered || !hasCurrentScope(tx) || !isToCollect(delivered)) return
+  const scope = currentScope(tx)
+  const delivered = scope && findOfKitchenOrder(tx, scope, kitchenOrderId)
+  if (!delivered || !isToCollect(delivered)) return
   const { orderId, payloadJson } = delivered
   if (findHandOver(tx, orderId) || findInvoicedSale(tx, orderId)) return
   const { status, orderType, cashShiftId, completedAt } = mustExist(
@@ -43,9 +43,8 @@ export function noteHandOver(
   })
 }
 
-/** Polled orders stay due after their hand-over, as do those that another device or a person has to look at. */
+/** What another device or a person has to look at stays due after its hand-over. */
 const isToCollect = (order: DeliveredOrder): boolean =>
-  order.namespace !== POLLED.namespace &&
   order.kind === 'drive-thru' &&
   order.remoteStatus !== 'cancelled' &&
   order.paymentStatus !== 'paid' &&
