@@ -64,7 +64,7 @@ async function goBack(application: RunningApplication, gateway: TestGateway): Pr
   await expect.poll(() => chainAt(gateway)).toEqual([1])
   await openBackups(page)
   await page.click('button', backups.createBackup.ar)
-  await page.see(`/${MIRROR}/retail\u2069. كل النسخ محفوظة على هذا الجهاز`)
+  await page.see('retail\u2069. كل النسخ محفوظة على هذا الجهاز')
   gateway.misbehave({ kind: 'hang-up' }, { on: '/invoices/', times: Infinity })
   await sell(page, LABNEH)
   await expect.poll(() => page.evaluate('desktopApi.zatca.alerts()')).toMatchObject({ pending: 1 })

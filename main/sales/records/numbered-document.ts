@@ -1,5 +1,5 @@
 import type { SaleKind } from '#contract/sale-record.ts'
-import { attempt, type Db, keepAnswer, type Tx } from '#main/runtime/index.ts'
+import { attempt, type Db, isDamage, keepAnswer, type Tx } from '#main/runtime/index.ts'
 import { nextInvoiceNumber } from './invoice-number.ts'
 import type { SaleRecord } from './sale-record.ts'
 
@@ -29,8 +29,10 @@ export function writeNumberedDocument<Checked>(db: Db, document: NumberedDocumen
     })
   } catch (failure) {
     if (!numbered) throw failure
-    // afterwards, because a savepoint would cost every sale a copy of each page that it changes
-    attempt('sales.invoice-number', () => db.transaction(tx => void nextInvoiceNumber(tx, document.kind)))
+    // afterwards, because a savepoint would cost every sale a copy of each page that it changes; a damaged shop goes back to
+    // a backup, and would take the number for one that was issued
+    if (!isDamage(failure))
+      attempt('sales.invoice-number', () => db.transaction(tx => void nextInvoiceNumber(tx, document.kind)))
     throw document.describeFailure?.(failure, numbered.checked) ?? failure
   }
 }
