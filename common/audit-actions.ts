@@ -99,14 +99,27 @@ export const auditActions = {
   'restaurant-order.create': { en: 'Order created', ar: 'إنشاء طلب' },
   'restaurant-order.status': { en: 'Order status changed', ar: 'تغيير حالة طلب' },
   'restaurant-order.dismiss': { en: 'Cancelled order seen by the kitchen', ar: 'اطلاع المطبخ على طلب ملغي' },
+  'restaurant-order.put-away': { en: 'Earlier order dismissed', ar: 'إخفاء طلب سابق' },
   'restaurant-order.link-sale': { en: 'Order invoiced', ar: 'فوترة طلب' },
   'restaurant-area.save': { en: 'Area of tables saved', ar: 'حفظ منطقة طاولات' },
   'restaurant-table.save': { en: 'Table saved', ar: 'حفظ طاولة' },
   'online-order.receive': { en: 'Online order received', ar: 'استلام طلب أونلاين' },
   'online-order.link-sale': { en: 'Online order invoiced', ar: 'فوترة طلب أونلاين' },
+  'online-order.no-cash': {
+    en: 'Online order handed over without cash',
+    ar: 'تسليم طلب أونلاين دون استلام نقد',
+  },
   'online-order.paid-elsewhere': {
     en: 'Online order closed: paid elsewhere',
     ar: 'إغلاق طلب أونلاين: دُفع بطريقة أخرى',
+  },
+  'online-order.accept-cancellation': {
+    en: 'Cancelled online order closed without payment',
+    ar: 'إغلاق طلب أونلاين ملغي دون دفع',
+  },
+  'online-order.count-payment': {
+    en: 'Online payment counted as cash, by card or by hand',
+    ar: 'تحديد نوع دفعة أونلاين: نقد أو بطاقة أو بيع يدوي',
   },
   'online-order.settle': {
     en: 'Change after the invoice of an online order settled',

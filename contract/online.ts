@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { recordIdSchema } from './building-blocks.ts'
 import type { BusinessTrack } from './business-track.ts'
 import { defineChannels, typed } from './channel.ts'
-import type { OrderPayment, RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
+import type { OrderPayment, PlacedBefore, RestaurantOrderStatus, UnsettledChange } from './restaurant.ts'
 
 /** A field that is left out keeps what is stored; null clears it. */
 const onlineOrdersSettingsInputSchema = z.object({
@@ -11,6 +11,16 @@ const onlineOrdersSettingsInputSchema = z.object({
   token: z.string().max(300).nullish(),
 })
 export type OnlineOrdersSettingsInput = z.infer<typeof onlineOrdersSettingsInputSchema>
+
+const countPaymentInputSchema = z.object({
+  /** Of the kitchen order. */
+  orderId: recordIdSchema,
+  /** The method that was shown. */
+  paidBy: z.string().max(120),
+  /** "by hand": its sale was entered at the register. */
+  countsAs: z.enum(['card', 'cash', 'by hand']),
+})
+export type CountPaymentInput = z.infer<typeof countPaymentInputSchema>
 
 export const provisionSiteInputSchema = z.object({
   slug: z.string().trim().toLowerCase().min(3).max(40),
@@ -56,6 +66,9 @@ export type OnlineOrderMapping = {
   /** What the platform last reported or accepted. */
   readonly onlineStatus: OnlineStatus
   readonly posStatus: RestaurantOrderStatus
+  /** When the customer ordered, and whether it may have been made before it came; only in the records of polled orders. */
+  readonly openedAt?: string | undefined
+  readonly placedBefore?: PlacedBefore | null | undefined
   readonly receivedAt: string
   readonly updatedAt: string
   readonly saleId: string | null
@@ -110,7 +123,12 @@ export type OnlineOrdersStatus = {
   /** Up to 20 failed outgoing events, then the received orders that need a look. */
   readonly failures?: readonly SyncFailure[]
 }
-export type SyncFailure = { readonly orderId: string; readonly error: string }
+export type SyncFailure = {
+  readonly orderId: string
+  /** The number that people see, where it is known. */
+  readonly orderNumber?: number
+  readonly error: string
+}
 
 /** The shop's account on the ordering platform. */
 export const platformAccountSchema = z.object({
@@ -231,6 +249,16 @@ export const onlineChannels = defineChannels({
     request: recordIdSchema,
     answer: 'nothing',
   },
+  onlineOrdersNoCashTaken: {
+    channel: 'online-orders:no-cash-taken',
+    api: 'onlineOrders.noCashTaken',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
+  },
   onlineOrdersPaidElsewhere: {
     channel: 'online-orders:paid-elsewhere',
     api: 'onlineOrders.paidElsewhere',
@@ -239,6 +267,26 @@ export const onlineChannels = defineChannels({
     mayRepeat: true,
     leavesNothingToPost: true,
     request: recordIdSchema,
+    answer: 'nothing',
+  },
+  onlineOrdersAcceptCancellation: {
+    channel: 'online-orders:accept-cancellation',
+    api: 'onlineOrders.acceptCancellation',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: recordIdSchema,
+    answer: 'nothing',
+  },
+  onlineOrdersCountPayment: {
+    channel: 'online-orders:count-payment',
+    api: 'onlineOrders.countPayment',
+    does: 'writes',
+    browsers: 'closed',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: countPaymentInputSchema,
     answer: 'nothing',
   },
   onlineSiteStatus: {

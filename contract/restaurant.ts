@@ -103,10 +103,16 @@ export type ChangedItem = z.infer<typeof changedItemSchema>
 const unsettledSchema = z.object({
   /** What the customer has changed; empty for an order that was cancelled. */
   items: z.array(changedItemSchema),
+  /** By how much the rest of the total has changed, such as the delivery or a discount. */
+  otherCents: z.int().optional(),
   /** The order was cancelled: what is left of its invoice. */
   cancelledCents: z.int().optional(),
   /** What the customer has paid online, although the register had taken the money. */
   paidAgainCents: z.int().optional(),
+  /** By how much the customer has paid more online than the invoice says, which counts as paid online. */
+  overpaidOnlineCents: z.int().optional(),
+  /** Another device has the order, but its cash was taken here. */
+  cashOfOtherDeviceCents: z.int().optional(),
 })
 export type Unsettled = z.infer<typeof unsettledSchema>
 
@@ -115,11 +121,18 @@ const unsettledChangeSchema = unsettledSchema.extend({
   id: recordIdSchema,
   /** Negative: the customer gets money back. */
   amountCents: z.int(),
+  /** The order counts as paid in cash because it was handed over unpaid; nobody has counted that cash. */
+  mayLackCash: z.boolean().optional(),
 })
 export type UnsettledChange = z.infer<typeof unsettledChangeSchema>
 
-const orderPaymentSchema = z.enum(['due', 'paid', 'on account'])
+/** "taken in cash" at the hand-over: its invoice is still to come. */
+const orderPaymentSchema = z.enum(['due', 'taken in cash', 'paid', 'on account'])
 export type OrderPayment = z.infer<typeof orderPaymentSchema>
+
+/** A restore, or the moment at which the till was connected to the platform. */
+const placedBeforeSchema = z.enum(['restore', 'connection'])
+export type PlacedBefore = z.infer<typeof placedBeforeSchema>
 
 const orderDestinationSchema = z.object({
   kind: z.enum(['dine-in', 'drive-thru']),
@@ -155,8 +168,14 @@ const restaurantOrderDetailSchema = restaurantOrderSummarySchema.extend({
   destination: orderDestinationSchema.optional(),
   /** When the kitchen got it back, because the customer ordered more. */
   backSince: isoDateTimeSchema.optional(),
+  /** The customer had got it already, so it is still due. */
+  isCancelledByCustomer: z.literal(true).optional(),
+  /** How it was paid online, until somebody has said how that counts; empty if the platform doesn't say. */
+  paidBy: z.string().optional(),
   /** Until somebody has dealt with it. */
   unsettled: unsettledChangeSchema.optional(),
+  /** Nobody can tell whether it was made, because it was placed before this. */
+  placedBefore: placedBeforeSchema.optional(),
 })
 export type RestaurantOrderDetail = z.infer<typeof restaurantOrderDetailSchema>
 
@@ -221,6 +240,16 @@ export const restaurantChannels = defineChannels({
     browsers: 'signed in',
     request: recordIdSchema,
     result: restaurantOrderSummarySchema,
+  },
+  restaurantOrdersPutAway: {
+    channel: 'restaurant-orders:put-away',
+    api: 'restaurantOrders.putAway',
+    does: 'writes',
+    browsers: 'signed in',
+    mayRepeat: true,
+    leavesNothingToPost: true,
+    request: z.array(recordIdSchema).min(1).max(500),
+    answer: 'nothing',
   },
   restaurantOrdersSetStatus: {
     channel: 'restaurant-orders:set-status',

@@ -26,17 +26,21 @@ export const orderMessages = {
     en: 'This order is open at a register. Take the money there, or clear that cart first.',
     ar: 'هذا الطلب مفتوح في نقطة بيع. حصّل المبلغ هناك أو أفرغ سلتها أولًا.',
   },
-  orderNotHandedOver: {
-    en: "This order hasn't been handed over yet.",
-    ar: 'لم يُسلَّم هذا الطلب بعد.',
-  },
   onlineOrderChangedAgain: {
     en: 'The customer has changed this order again. Look at what is new first.',
     ar: 'غيّر العميل هذا الطلب مرة أخرى. راجع الجديد أولًا.',
   },
+  onlinePaymentNotAsked: {
+    en: 'This payment has been dealt with, or the customer has changed the order.',
+    ar: 'سبق التعامل مع هذه الدفعة، أو غيّر العميل الطلب.',
+  },
   orderingPlatformUnreachable: {
     en: "The ordering platform can't be reached. Try again in a moment.",
     ar: 'تعذر الوصول إلى منصة الطلبات. حاول مرة أخرى بعد قليل.',
+  },
+  onlineOrderNotOpened: {
+    en: "The ordering platform can't be reached. Try again in a moment, or sell the goods by hand and press “Paid elsewhere” on this order.",
+    ar: 'تعذر الوصول إلى منصة الطلبات. حاول بعد قليل، أو أدخل الأصناف يدويًا في نقطة البيع ثم اضغط «دُفع بطريقة أخرى» على هذا الطلب.',
   },
   platformOrderId: { en: 'Invalid platform order id.', ar: 'رقم طلب المنصة غير صالح.' },
   platformOrderEmpty: { en: 'The platform order has no items.', ar: 'طلب المنصة بلا أصناف.' },

@@ -1,5 +1,6 @@
 export { accountingHandlers } from './handlers.ts'
 export { readAccountingSettings, systemAccounts } from './journal/books.ts'
+export { postMissingCash } from './posting/missing-cash.ts'
 export { saleReturnCosts } from './posting/return-costs.ts'
 export { type AccountingOptions, type AccountingServices, createAccountingServices } from './services.ts'
 export { type AccountSums, sumsForVatReport } from './statements/account-sums.ts'

@@ -72,6 +72,7 @@ export function createShopServices(db: Db, options: ShopOptions) {
   const online = createOnlineServices(db, sales, options)
   const restaurant = createRestaurantServices(db, {
     onlineOrderLookup: online.findByKitchenOrder,
+    noteHandOver: online.noteHandOver,
     onRestaurantOrderStatus: (orderId, status) => online.orders.notifyLocalStatus(orderId, status),
     ...options,
   })

@@ -29,6 +29,7 @@ test('a restore brings the shop back as it was, but never gives a number twice',
   const tea = await createProduct(shop, { sellingPrice: 5, initialStock: 1000 })
   await startShift(shop)
   await sell(shop, [{ productId: tea }])
+  await shop.request('restaurant-orders:create', {})
   const { id: backupId, fileName } = await shop.request('backup:create')
   await sell(shop, [{ productId: tea }])
   const last = await sell(shop, [{ productId: tea }])
@@ -49,6 +50,8 @@ test('a restore brings the shop back as it was, but never gives a number twice',
 
   const next = await open(folder)
   expect(next.db.select().from(sales).all()).toHaveLength(1)
+  // it may have been made since
+  expect(await next.request('restaurant-orders:list-open')).toMatchObject([{ placedBefore: 'restore' }])
   const { invoiceNumber } = await sell(next, [{ productId: tea }])
   expect(numberOf(invoiceNumber)).toBe(numberOf(last.invoiceNumber) + 1)
   expect(await next.request('backup:list')).toEqual(before)

@@ -18,7 +18,7 @@ import {
   openFinished,
   recordError,
 } from '#main/runtime/index.ts'
-import { goOnAbove, keepNumbersGoing } from '#main/settings/index.ts'
+import { goOnAbove, keepNumbersGoing, noteRestored } from '#main/settings/index.ts'
 import { type ShopState, shopStateOf } from './backed-up-shop.ts'
 import { createBackupId } from './backup-folder.ts'
 import { type CheckedFile, copyWhole } from './copy-whole.ts'
@@ -90,6 +90,7 @@ export class RestoredShop {
   }
 
   #close(): ShopState | undefined {
+    ignoreDamage('backup', () => this.#db.transaction(noteRestored))
     const numbers = attempt('backup', () => shopStateOf(this.#db))
     this.#db.close()
     requireEmptyLog(this.#file)

@@ -1,4 +1,5 @@
 export { appliedTenderCents, documentSign } from './applied-tender.ts'
 export { cashDeskHandlers } from './handlers.ts'
 export { createCashDeskServices } from './services.ts'
+export { recountWithout } from './shifts/recount.ts'
 export { openShiftIdOf, resolveShiftForSale, shiftTakingCash } from './shifts/shift-for-sale.ts'

@@ -29,7 +29,7 @@ export const shifts = sqliteTable('Shift', {
 export const countedCash = sqliteTable('CountedCash', {
   ...recordKeys(),
   shiftId: text().notNull(),
-  /** Of a payment, a cash transaction, or a sale, return or debit note without a shift. */
+  /** Of a payment, a cash transaction, a sale, return or debit note without a shift, or an online order's hand-over. */
   documentId: text().notNull(),
   /** Below zero if it went out. */
   amountCents: integer().notNull(),

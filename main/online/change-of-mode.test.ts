@@ -105,7 +105,12 @@ test('what was handed over before durable delivery began stays due, and no cash 
   const due = async () => (await open()).filter(({ status }) => status === 'completed').length
   const serve = (onlineOrderId: string) => move(kitchenOrderIdOf(onlineOrderId), ...SERVED)
   platform.place({ status: 'completed', updated_at: minutesAgo(30 * 24 * 60) })
-  const [served, open1, open2] = [platform.place(), platform.place(), platform.place()]
+  const [served, open1, open2, open3] = [
+    platform.place(),
+    platform.place(),
+    platform.place(),
+    platform.place(),
+  ]
   await sync()
   await serve(served)
   await changeMode()
@@ -119,7 +124,40 @@ test('what was handed over before durable delivery began stays due, and no cash 
   await changeMode()
   await sync()
   await serve(open2)
+  // the platform never hears of the last one
+  platform.misbehave({ kind: 'hang-up' }, { on: 'PATCH', times: 1e9 })
+  await serve(open3)
   await changeMode()
   for (const _ of [1, 2]) await sync()
-  expect([sold(), await due()]).toEqual([[open1], 3])
+  expect([sold(), await due()]).toEqual([[open1], 4])
+})
+
+test('an order that was polled for a while is taken in cash again once durable delivery is back', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const { sync, open, move, changeMode } = await openTestCafe(platform)
+  const id = platform.place()
+  await sync()
+  for (const _ of ['polled', 'durable']) {
+    await changeMode()
+    await sync()
+  }
+  platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
+  await move(kitchenOrderIdOf(id), ...SERVED)
+  expect(await open()).toMatchObject([{ payment: 'taken in cash' }])
+})
+
+test('no cash is booked either for what was handed over before, came back for more and was cancelled then', async () => {
+  await using platform = await startTestPlatform()
+  const { db, sync, open, move, changeMode } = await openTestCafe(platform)
+  const id = platform.place({ items: [TEA] })
+  await sync()
+  await move(kitchenOrderIdOf(id), ...SERVED)
+  await changeMode()
+  const cake = { product_name: 'Cake', quantity: 1, total_price: 12 }
+  for (const news of [{ items: [TEA, cake] }, { status: 'cancelled' }]) {
+    platform.change(id, news)
+    for (const _ of [1, 2]) await sync()
+  }
+  expect(await open()).toMatchObject([{ payment: 'due', isCancelledByCustomer: true }])
+  expect(db.select().from(sales).all()).toEqual([])
 })

@@ -7,6 +7,7 @@ import type {
   OnlineOrdersSettingsInput,
   OnlineOrdersStatus,
   PollResult,
+  SyncFailure,
 } from '#contract/online.ts'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { type BackgroundJobs, type Handled, type Job, reasonOf } from '#main/runtime/index.ts'
@@ -29,6 +30,8 @@ interface Parts {
   readonly delivery: HybridOrderSync
   readonly polling: OrderPolling
   readonly otherBusiness?: OtherBusiness | undefined
+  /** Adds the number by which people know the order. */
+  readonly nameFailure: (failure: SyncFailure) => SyncFailure
   /** Absent: nothing is received, as while the device has no business yet. */
   readonly jobs?: BackgroundJobs
 }
@@ -42,16 +45,18 @@ export class OnlineOrdersService {
   readonly #delivery: HybridOrderSync
   readonly #polling: OrderPolling
   readonly #otherBusiness: OtherBusiness | undefined
+  readonly #nameFailure: Parts['nameFailure']
   readonly #exchanges: Job | undefined
   readonly #pushes: Job | undefined
   #isForced = false
   #lastResult = INACTIVE
 
-  constructor({ store, delivery, polling, otherBusiness, jobs }: Parts) {
+  constructor({ store, delivery, polling, otherBusiness, nameFailure, jobs }: Parts) {
     this.#store = store
     this.#delivery = delivery
     this.#polling = polling
     this.#otherBusiness = otherBusiness
+    this.#nameFailure = nameFailure
     const scope = 'online-orders'
     this.#pushes = jobs?.add({ scope, run: signal => this.#push(signal) })
     this.#exchanges = jobs?.add({
@@ -70,6 +75,7 @@ export class OnlineOrdersService {
     const { cursor } = this.#store.position
     const delivery = this.#delivery.status()
     const { lastError, lastErrorAt } = delivery
+    const { pendingOrders, failures } = (this.#delivery.active ? this.#delivery : this.#polling).diagnostics()
     return {
       ...this.#store.settings,
       ...this.#store.telemetry,
@@ -79,9 +85,9 @@ export class OnlineOrdersService {
       pendingPushes: this.#store.allPushes().length,
       // orders aren't polled either while it is unknown what the server offers
       ...(lastError && { lastError, lastErrorAt }),
-      ...(this.#delivery.active
-        ? { ...delivery, ...this.#delivery.diagnostics() }
-        : this.#polling.diagnostics()),
+      ...(this.#delivery.active && delivery),
+      pendingOrders,
+      failures: failures.map(this.#nameFailure),
     }
   }
 

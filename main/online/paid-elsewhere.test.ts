@@ -19,7 +19,6 @@ async function openServed(durable: boolean) {
   const [order] = await cafe.open()
   const kitchenOrderId = order?.id ?? ''
   const settle = () => cafe.request('online-orders:paid-elsewhere', kitchenOrderId)
-  await expect(settle()).rejects.toThrow("This order hasn't been handed over yet.")
   await cafe.move(kitchenOrderId, ...SERVED)
   const pending = async () => (await cafe.request('online-orders:status')).pendingOrders
   return { ...cafe, platform, id, kitchenOrderId, settle, pending }
@@ -94,3 +93,47 @@ test.each([{ durable: true }, { durable: false }])(
     expect(countRows(db, sales)).toBe(0)
   },
 )
+
+test.each([{ durable: true }, { durable: false }])(
+  'while the kitchen makes it, it goes on doing so, and nothing is sold at the end: %o',
+  async ({ durable }) => {
+    await using platform = await startTestPlatform({ durable })
+    const { db, request, sync, open, move } = await openTestCafe(platform)
+    // a car that is handed over unpaid would be a cash sale
+    const [car, table] = [platform.place({ vehicle_number: 4 }), platform.place(TABLE)]
+    await sync()
+    for (const { id } of await open()) await request('online-orders:paid-elsewhere', id)
+    const made = await open()
+    expect(made).toMatchObject([
+      { status: 'pending', payment: 'paid' },
+      { status: 'pending', payment: 'paid' },
+    ])
+    const tea = { product_name: 'Tea', quantity: 1, total_price: 5 }
+    platform.change(table, { items: [...(platform.order(table).items as object[]), tea] })
+    platform.change(car, paidBy('card'))
+    for (let i = 0; i < 2; i++) await sync()
+    const changed = await request('restaurant-orders:list-for-kitchen')
+    expect(changed).toMatchObject([
+      { unsettled: { paidAgainCents: 1150 } },
+      { lines: [{}, { productName: 'Tea', mark: 'added' }], unsettled: { amountCents: 500 } },
+    ])
+    for (const { id, unsettled } of changed) {
+      await move(id, ...SERVED)
+      await request('online-orders:settle', unsettled?.id)
+    }
+    for (let i = 0; i < 2; i++) await sync()
+    expect([countRows(db, sales), await open()]).toEqual([0, []])
+  },
+)
+
+test('without the platform, the cashier is sent to the button that is there', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const { request, sync, open } = await openTestCafe(platform)
+  platform.place(TABLE)
+  await sync()
+  const [order] = await open()
+  platform.misbehave({ kind: 'hang-up' }, { times: 100 })
+  await expect(request('online-orders:checkout', order?.id)).rejects.toThrow('press “Paid elsewhere”')
+  await request('online-orders:paid-elsewhere', order?.id)
+  expect(await open()).toMatchObject([{ status: 'pending', payment: 'paid' }])
+})

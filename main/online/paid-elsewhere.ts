@@ -1,17 +1,13 @@
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { notFound, refusal } from '#contract/domain-error.ts'
-import { orderMessages } from '#contract/messages/order-messages.ts'
-import { recordChange } from '#main/access/index.ts'
-import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
 import { type Db, isoNow } from '#main/runtime/index.ts'
-import { cancelTicket, findInvoicedSale, findSaleOfOrder } from '#main/sales/index.ts'
-import { updateDelivered } from './delivery/delivered-orders.ts'
-import { ticketLink } from './delivery/ticket-link.ts'
-import { newestOfKitchenOrder } from './polling/polled-orders.ts'
+import { findHandOver, findInvoicedSale } from '#main/sales/index.ts'
+import { assertUnpaid, closeWithoutSale, requireOnlineOrder } from './close-without-sale.ts'
+import { endWithoutCash } from './hand-over/missing-cash.ts'
 
 /**
  * Staff were paid for an order in another way, such as by entering it at the register by hand. It gets no sale of its own
- * any more, also if the platform calls it paid later. `heldIds` are the tickets that registers have open.
+ * any more, also if the platform calls it paid later, and the kitchen goes on making it. The cash that its hand-over was
+ * thought to bring is no longer expected. `heldIds` are the tickets that registers have open.
  */
 export const notePaidElsewhere = (
   db: Db,
@@ -20,23 +16,11 @@ export const notePaidElsewhere = (
   heldIds: readonly string[],
 ): void =>
   db.transaction(tx => {
-    const order = newestOfKitchenOrder(tx, kitchenOrderId)
-    if (!order) throw notFound(orderMessages.orderNotFound)
-    const { orderId, remoteStatus, paymentStatus, paidElsewhereAt } = order
-    if (paidElsewhereAt !== null) return
-    if (remoteStatus === 'cancelled') throw refusal(orderMessages.onlineOrderCancelled)
-    if (paymentStatus === 'paid' || findInvoicedSale(tx, orderId))
-      throw refusal(orderMessages.onlineOrderPaid)
-    if (kitchen.getStatus(tx, kitchenOrderId) !== 'completed') throw refusal(orderMessages.orderNotHandedOver)
-    const ticket = findSaleOfOrder(tx, orderId)
-    if (ticket && heldIds.includes(ticket.id)) throw refusal(orderMessages.onlineOrderAtRegister)
-    if (ticket) cancelTicket(tx, ticket.id, actor, ticketLink)
-    updateDelivered(tx, orderId, { paidElsewhereAt: isoNow(), error: null })
-    recordChange(tx, {
-      actor,
-      action: 'online-order.paid-elsewhere',
-      entity: 'RestaurantOrder',
-      entityId: kitchenOrderId,
-      newValue: { onlineOrderId: orderId },
-    })
+    const order = requireOnlineOrder(tx, kitchenOrderId)
+    if (order.paidElsewhereAt !== null) return
+    const handOver = findHandOver(tx, order.orderId)
+    if (handOver?.status === 'waiting' && !findInvoicedSale(tx, order.orderId)) endWithoutCash(tx, handOver)
+    else assertUnpaid(tx, order)
+    const action = 'online-order.paid-elsewhere'
+    closeWithoutSale(tx, order, { paidElsewhereAt: isoNow() }, { actor, heldIds, action })
   })

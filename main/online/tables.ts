@@ -39,6 +39,7 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   payloadJson: text().notNull(),
   kitchenOrderId: text().notNull(),
   saleId: text(),
+  /** As the platform says, but "completed" for an order that was served before it was cancelled: that is still due. */
   remoteStatus: text().$type<OnlineStatus>().notNull(),
   paymentStatus: text().notNull(),
   /** The device that holds the claim on the order. */
@@ -73,6 +74,37 @@ export const onlineOrderChanges = sqliteTable('OnlineOrderChange', {
   backSince: text(),
   /** What the invoice no longer fits, as `Unsettled`; null once somebody has dealt with it. */
   unsettledJson: text(),
+})
+
+/**
+ * An order that staff have handed over for cash, as it was then. It is judged by this, and no longer by what the platform
+ * says: that is a change after the invoice, even while the sale still waits for its claim.
+ */
+export const onlineOrderHandOvers = sqliteTable('OnlineOrderHandOver', {
+  ...recordKeys(),
+  orderId: text().notNull(),
+  kitchenOrderId: text().notNull(),
+  /** The whole order, as the inbox held it. */
+  orderJson: text().notNull(),
+  /** What its card asked for. */
+  amountCents: integer().notNull(),
+  /** The shift that has the cash; null where nobody can tell. */
+  shiftId: text(),
+  userId: text(),
+  handedOverAt: text().notNull(),
+  /**
+   * "at register": a cashier takes the money. "waiting" for its sale, then "sold". "other device": that one has the order,
+   * and the cash is still here. "ended": no cash is expected for it any more.
+   */
+  status: text().$type<'at register' | 'waiting' | 'sold' | 'other device' | 'ended'>().notNull(),
+})
+
+/** What a person has said of the platform's payment methods. */
+export const onlinePaymentMethods = sqliteTable('OnlinePaymentMethod', {
+  ...recordKeys(),
+  /** As `methodKey` writes it. */
+  method: text().notNull(),
+  countsAs: text().$type<'cash' | 'card'>().notNull(),
 })
 
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */

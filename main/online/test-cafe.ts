@@ -3,13 +3,24 @@ import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/inde
 import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
-import { openTestShop } from '#main/testing/test-shop.ts'
+import { openTestShop, type TestShopOptions } from '#main/testing/test-shop.ts'
 
-/** A café that is connected to the platform, whichever way that hands its orders out. */
-export async function openTestCafe(platform: TestPlatform) {
-  const userDataFolder = temporaryFolder()
-  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), platform.device)
-  const shop = await openTestShop({ getBusinessTrack: () => 'cafe', secureStorage: keyring, userDataFolder })
+/**
+ * A café that is connected to the platform, whichever way that hands its orders out. With the `db` and `userDataFolder` of
+ * an earlier one, it has started again.
+ */
+export async function openTestCafe(
+  platform: TestPlatform,
+  { device = platform.device, ...options }: TestShopOptions & { device?: TestPlatform['device'] } = {},
+) {
+  const { userDataFolder = temporaryFolder() } = options
+  registerDevice(new DeviceKeyFile(getKeyFilePath(userDataFolder), keyring), device)
+  const shop = await openTestShop({
+    getBusinessTrack: () => 'cafe',
+    secureStorage: keyring,
+    ...options,
+    userDataFolder,
+  })
   const { request } = shop
   const connection = { enabled: true, serverUrl: platform.url, token: platform.posToken }
   await request('online-orders:save-settings', connection)

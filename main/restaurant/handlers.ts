@@ -9,6 +9,7 @@ export const restaurantHandlers = ({
   orders,
   openOrders,
   onOrderStatus,
+  earlierOrders,
 }: RestaurantServices): readonly Handler[] => [
   handler('tables:list-areas', 'sales.read', () => floor.listAreas()),
   handler('tables:save-area', 'sales.manage', (input, actor) => floor.saveArea(input, actor)),
@@ -30,4 +31,5 @@ export const restaurantHandlers = ({
   handler('restaurant-orders:link-sale', 'sales.complete', (input, actor) =>
     orders.linkOrderSale(input, actor),
   ),
+  handler('restaurant-orders:put-away', 'sales.complete', (ids, actor) => earlierOrders.putAway(ids, actor)),
 ]

@@ -4,8 +4,16 @@ import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { shiftTakingCash } from '#main/cashdesk/index.ts'
 import { findRow, isoNow, type Reader, type Tx, updateRow } from '#main/runtime/index.ts'
+import { doubtOf, endOfDoubt } from './earlier-orders.ts'
 import { restaurantOrders } from './tables.ts'
-import { handOver, insertOrder, type NewOrder, writeSaleLink, writeStatus } from './write-order.ts'
+import {
+  cancellation,
+  handOver,
+  insertOrder,
+  type NewOrder,
+  writeSaleLink,
+  writeStatus,
+} from './write-order.ts'
 
 /**
  * The kitchen for online ordering: no permission is checked, and nobody is the actor. Every write takes the caller's
@@ -22,6 +30,27 @@ export const kitchenOrderAdapter = {
   getStatus: (db: Reader, orderId: string): RestaurantOrderStatus | null =>
     findRow(db, restaurantOrders, orderId)?.status ?? null,
 
+  /** Whether the customer has got it, or a part of it before it came back for more. */
+  wasServed(db: Reader, orderId: string): boolean {
+    const order = findRow(db, restaurantOrders, orderId)
+    return order?.status === 'completed' || Boolean(order?.servedAt)
+  },
+
+  /** Staff have taken it off their lists without knowing what became of it. */
+  isPutAway: (db: Reader, orderId: string): boolean => {
+    const order = findRow(db, restaurantOrders, orderId)
+    return order?.status === 'completed' && order.placedBefore !== null
+  },
+
+  /** It stands apart: it may have been made already. */
+  isInDoubt(db: Reader, orderId: string): boolean {
+    const order = findRow(db, restaurantOrders, orderId)
+    return order !== undefined && Boolean(doubtOf(order))
+  },
+
+  endDoubt: (tx: Tx, orderId: string): void =>
+    updateRow(tx, restaurantOrders, orderId, { placedBefore: null }),
+
   /** Checks no move: the caller reads the status in the same transaction, and walks `ORDER_TRANSITIONS`. */
   setStatus: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt?: string): void =>
     writeStatus(tx, orderId, status, { handedOverAt }),
@@ -30,8 +59,9 @@ export const kitchenOrderAdapter = {
   jumpTo: (tx: Tx, orderId: string, status: RestaurantOrderStatus, handedOverAt: string): void =>
     updateRow(tx, restaurantOrders, orderId, {
       status,
+      ...endOfDoubt(status),
       ...(status === 'preparing' && { firedAt: isoNow() }),
-      ...(status === 'cancelled' && { completedAt: isoNow() }),
+      ...(status === 'cancelled' && cancellation(tx, orderId)),
       ...(status === 'completed' && handOver(tx, { handedOverAt })),
     }),
 

@@ -26,12 +26,22 @@ export function readLateChange(db: Reader, kitchenOrderId: string): LateChange |
   }
 }
 
+/** By how much an order has changed. */
+export const changedCents = ({ items, otherCents = 0 }: Unsettled): number =>
+  sumOf(items, item => item.amountCents) + otherCents
+
 type ChangeRow = Pick<typeof onlineOrderChanges.$inferSelect, 'id' | 'unsettledJson'>
 
 export function unsettledOf(change: ChangeRow | undefined): UnsettledChange | undefined {
   if (!change?.unsettledJson) return undefined
   const unsettled: Unsettled = JSON.parse(change.unsettledJson)
-  const { items, cancelledCents = 0, paidAgainCents = 0 } = unsettled
-  const amountCents = sumOf(items, item => item.amountCents) - cancelledCents - paidAgainCents
+  const {
+    cancelledCents = 0,
+    paidAgainCents = 0,
+    overpaidOnlineCents = 0,
+    cashOfOtherDeviceCents = 0,
+  } = unsettled
+  const paidCents = cancelledCents + paidAgainCents + overpaidOnlineCents + cashOfOtherDeviceCents
+  const amountCents = changedCents(unsettled) - paidCents
   return { ...unsettled, id: change.id, amountCents }
 }

@@ -31,6 +31,7 @@ const onlineDataSchema = z.object({
   vehicleNumber: z.int().nullable().default(null),
   orderNumber: z.int().nullable().default(null),
   paymentStatus: z.string().optional(),
+  status: z.string().optional(),
   /** Absent unless a cashier has opened it at the register. */
   ticket: z.array(ticketLineSchema).optional(),
 })

@@ -1,9 +1,11 @@
-import { eq, getTableColumns, notInArray, type SQL, sql } from 'drizzle-orm'
-import { sumOf } from '#common/sum-of.ts'
+import { and, eq, getTableColumns, ne, notInArray, type SQL, sql } from 'drizzle-orm'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import type { RestaurantOrderDetail, Unsettled } from '#contract/restaurant.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, saleLineModifiers, sales } from '#main/sales/tables.ts'
-import { readLateChange } from './late-change.ts'
+import { ASKS_FOR_PAYMENT, readAskedPayment } from './asked-payment.ts'
+import { doubtOf } from './earlier-orders.ts'
+import { changedCents, readLateChange } from './late-change.ts'
 import { type OnlineData, OnlineDataReader, type OnlineOrderLookup } from './online-data.ts'
 import { onlineLines } from './online-lines.ts'
 import { OPEN_ORDERS, OPEN_STATUSES, STOPPED_ORDERS } from './order-status.ts'
@@ -11,6 +13,7 @@ import { toOrderSummary } from './order-summary.ts'
 import { paymentState } from './payment-state.ts'
 import type { SoldLine } from './register-changes.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
+import { cashTaken, UNSOLD_HAND_OVERS } from './taken-cash.ts'
 
 /** More than a shop can serve at a time, and as many as are listed within 50 ms. */
 const MAX_AWAITED = 500
@@ -21,16 +24,22 @@ export const AWAITS_PAYMENT = sql`
 
 /**
  * The orders that somebody still has to do something about, for a FROM: an online order also while it is unpaid and has no
- * sale or a suspended one, and until a change after its invoice is settled. If they are too many, the oldest of those that
- * were handed over unpaid are left out first, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin the
- * plan, so that no branch reads the closed orders.
+ * sale or a suspended one, while its cash has no invoice, until somebody has said how its payment counts, and until a
+ * change after its invoice is settled. If they are too many, those that may have been made already are left out first, then
+ * the oldest of those that were handed over unpaid, and what the kitchen still makes last. INDEXED BY and CROSS JOIN pin
+ * the plan, so that no branch reads the closed orders.
  */
 export const AWAITED_ORDERS = sql`(
   SELECT "awaitedId" FROM (
-    SELECT "id" AS "awaitedId", 1 AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
+    SELECT "id" AS "awaitedId", iif("placedBefore" IS NULL, 1, 5) AS "turn", "seq" AS "place" FROM ${OPEN_ORDERS}
     UNION ALL
     SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderChange" INDEXED BY "OnlineOrderChange_unsettled_idx"
     WHERE "unsettledJson" IS NOT NULL
+    UNION ALL
+    SELECT "kitchenOrderId", 2, "seq" FROM ${UNSOLD_HAND_OVERS}
+    UNION ALL
+    SELECT "kitchenOrderId", 2, "seq" FROM "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_asked_idx"
+    WHERE ${ASKS_FOR_PAYMENT}
     UNION ALL
     SELECT "kitchenOrderId", 3, "OnlineOrderInbox"."seq" FROM "Sale" INDEXED BY "Sale_status_completedAt_idx"
     CROSS JOIN "OnlineOrderInbox" INDEXED BY "OnlineOrderInbox_saleId_idx" ON "saleId" = "Sale"."id"
@@ -102,15 +111,26 @@ export class OpenOrders {
       const lines = online
         ? onlineLines(online, change, { lines: sold, completedAt: sale?.completedAt ?? null })
         : sold.map(({ productId, unitPriceCents, ...line }) => line)
-      const totalCents = sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
+      const paidBy = online && sale?.status !== 'completed' ? readAskedPayment(this.#db, order.id) : undefined
+      const cash = online && cashTaken(this.#db, order.id)
+      const unsold = cash?.isSold === false ? cash : undefined
+      const totalCents =
+        unsold?.cents ?? sale?.totalCents ?? (online ? totalWithoutSale(online, change?.unsettled) : 0)
+      const payment = paymentState(sale, online?.paymentStatus, { isTaken: unsold !== undefined })
+      const isDueAnyway = payment === 'due' && online?.status === 'cancelled'
       return {
         ...toOrderSummary(order, { tableCode, lineCount: lines.filter(isToMake).length, totalCents }),
+        ...doubtOf(order),
         ...(online?.orderNotes && { orderNotes: online.orderNotes }),
         lines,
         ...(online && destinationOf(online)),
-        payment: paymentState(sale, online?.paymentStatus),
+        payment,
+        ...(isDueAnyway && { isCancelledByCustomer: true as const }),
+        ...(paidBy !== undefined && { paidBy }),
         ...(change?.backSince && { backSince: change.backSince }),
-        ...(change?.unsettled && { unsettled: change.unsettled }),
+        ...(change?.unsettled && {
+          unsettled: { ...change.unsettled, ...(cash?.isSold && { mayLackCash: true }) },
+        }),
       }
     })
   }
@@ -120,10 +140,8 @@ const destinationOf = ({ kind, tableName, vehicleNumber, orderNumber }: OnlineDa
   kind && { destination: { kind, tableName, vehicleNumber, orderNumber } }
 
 /** Without a sale, only an order that was paid elsewhere has something unsettled: its total is what was paid. */
-const totalWithoutSale = (
-  { totalCents }: OnlineData,
-  { items, cancelledCents }: Unsettled = { items: [] },
-): number => cancelledCents ?? totalCents - sumOf(items, item => item.amountCents)
+const totalWithoutSale = ({ totalCents }: OnlineData, unsettled: Unsettled = { items: [] }): number =>
+  unsettled.cancelledCents ?? totalCents - changedCents(unsettled)
 
 const isToMake = ({ mark }: RestaurantOrderDetail['lines'][number]): boolean =>
   mark !== 'removed' && mark !== 'cancelled'
@@ -143,7 +161,8 @@ const selectLinesWithModifiers = prepared((db, saleId: Slot<string>) =>
     })
     .from(saleLineItems)
     .leftJoin(saleLineModifiers, eq(saleLineModifiers.saleLineItemId, saleLineItems.id))
-    .where(eq(saleLineItems.saleId, saleId))
+    // nobody makes the fees
+    .where(and(eq(saleLineItems.saleId, saleId), ne(saleLineItems.productSku, ONLINE_FEES_SKU)))
     .orderBy(saleLineItems.seq, saleLineModifiers.seq),
 )
 

@@ -21,6 +21,7 @@ import {
 import { ORDER_TRANSITIONS } from './order-status.ts'
 import { type OrderRow, toOrderSummary } from './order-summary.ts'
 import { restaurantOrders, restaurantTables } from './tables.ts'
+import type { NoteHandOver } from './taken-cash.ts'
 import { insertOrder, writeSaleLink, writeStatus } from './write-order.ts'
 
 type OrderRequest = Handled<CreateRestaurantOrderInput, 'tableId' | 'orderType' | 'label' | 'notes'>
@@ -28,9 +29,11 @@ type OrderRequest = Handled<CreateRestaurantOrderInput, 'tableId' | 'orderType' 
 /** What staff do with kitchen orders. */
 export class OrderService {
   readonly #db: Db
+  readonly #noteHandOver: NoteHandOver | undefined
 
-  constructor(db: Db) {
+  constructor(db: Db, noteHandOver?: NoteHandOver) {
     this.#db = db
+    this.#noteHandOver = noteHandOver
   }
 
   /** An occupied table takes a second order. */
@@ -58,6 +61,7 @@ export class OrderService {
       if (!ORDER_TRANSITIONS[from]?.includes(status))
         throw refusal(orderMessages.orderMoveRefused, { detail: `${from} to ${status}` })
       writeStatus(tx, orderId, status, { actor })
+      if (status === 'completed') this.#noteHandOver?.(tx, orderId, actor)
       return audited(tx, orderId, actor, 'restaurant-order.status', { status })
     })
   }

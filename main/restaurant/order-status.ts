@@ -14,7 +14,7 @@ export const ORDER_TRANSITIONS: Readonly<Record<RestaurantOrderStatus, readonly 
 
 /** The open orders, for a FROM. The statuses are written out, because a partial index ignores bound values. */
 export const OPEN_ORDERS = sql.raw(`(
-  SELECT "seq", "id", "tableId", "status" FROM "RestaurantOrder" INDEXED BY "RestaurantOrder_open_idx"
+  SELECT "seq", "id", "tableId", "status", "placedBefore" FROM "RestaurantOrder" INDEXED BY "RestaurantOrder_open_idx"
   WHERE "status" IN (${OPEN_STATUSES.map(status => `'${status}'`).join(', ')})
 )`)
 

@@ -1,5 +1,5 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import type { OrderType, RestaurantOrderStatus } from '#contract/restaurant.ts'
+import type { OrderType, PlacedBefore, RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { createdAt, flag, recordKeys } from '#main/runtime/index.ts'
 
 // Nothing here is ever deleted: areas and tables are switched off, and orders end.
@@ -42,6 +42,10 @@ export const restaurantOrders = sqliteTable('RestaurantOrder', {
   completedAt: text(),
   /** The shift that has the cash, if it was paid at the hand-over; null where nobody can tell. */
   cashShiftId: text(),
+  /** Of a cancelled order: when the customer had got it, before it came back for more. */
+  servedAt: text(),
   /** When the cook took note that it was cancelled while it was being made. */
   dismissedAt: text(),
+  /** Nobody can tell whether it was made: it was placed before this. Once it is "completed", staff have put it away. */
+  placedBefore: text().$type<PlacedBefore>(),
 })

@@ -260,6 +260,7 @@ export const entryBeginnings: Readonly<Partial<Record<EntrySource, readonly Labe
     { en: 'Cash expense', ar: 'مصروف نقدي' },
     { en: 'Cash income', ar: 'إيراد نقدي' },
     { en: 'Cash adjustment', ar: 'تسوية نقدية' },
+    { en: 'Cash not taken', ar: 'نقد لم يُستلم' },
   ],
   shift_diff: [{ en: 'Shift cash difference', ar: 'فرق نقدية الوردية' }],
   stock_move: [

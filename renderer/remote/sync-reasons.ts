@@ -38,8 +38,8 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
   [
     /^PAYMENT_METHOD_REQUIRES_REVIEW/,
     {
-      en: 'Paid online, but neither in cash nor by card: record its sale by hand.',
-      ar: 'دُفع أونلاين بغير النقد أو البطاقة: سجّل بيعه يدويًا.',
+      en: 'Paid online, but neither in cash nor by card: say on the orders page how it counts.',
+      ar: 'دُفع أونلاين بغير النقد أو البطاقة: حدّد نوع الدفعة من صفحة الطلبات.',
     },
   ],
   [
@@ -65,6 +65,13 @@ const REASONS: readonly (readonly [codes: RegExp, meaning: Label])[] = [
     {
       en: 'The customer paid here and online. Give one payment back, then confirm it on the orders page.',
       ar: 'دفع العميل هنا وأونلاين. أعد إليه إحدى الدفعتين ثم أكّد ذلك في صفحة الطلبات.',
+    },
+  ],
+  [
+    /^ORDER_OF_OTHER_DEVICE/,
+    {
+      en: 'Another device has the order, but its cash was taken here. Settle it on the orders page.',
+      ar: 'الطلب لدى جهاز آخر، لكن نقده استُلم هنا. سوِّ ذلك من صفحة الطلبات.',
     },
   ],
   [

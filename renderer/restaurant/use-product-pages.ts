@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
+import { ONLINE_ONLY_SKUS } from '#common/online-only.ts'
 import type { ProductItemKind, ProductListResult, SafeProductSummary } from '#contract/products.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
@@ -30,7 +30,7 @@ export function useProductPages({ itemKind, pageSize, pauseMs }: ProductPagesOpt
     const query = { search: settledSearch, status: 'active', itemKind, categoryId, page, pageSize } as const
     const found = await ipcClient.products.list(query)
     // sold with online orders only, and free of charge anywhere else
-    return { ...found, items: found.items.filter(({ sku }) => sku !== UNMATCHED_ITEMS_SKU) }
+    return { ...found, items: found.items.filter(({ sku }) => !ONLINE_ONLY_SKUS.includes(sku)) }
   }
   const next = useAction()
   const first = useRequest(() => {

@@ -87,10 +87,11 @@ export function SyncIndicator({ user }: SyncIndicatorProps) {
         )}
         {summary.failures.length > 0 && (
           <ul className="mt-3 max-h-36 space-y-1 overflow-y-auto rounded-medium bg-sunken px-3 py-2 text-small wrap-anywhere">
-            {summary.failures.map(({ orderId, error }, index) => (
+            {summary.failures.map(({ orderId, orderNumber, error }, index) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: an order can fail more than once
               <li key={index}>
-                <bdi className="font-mono">{orderId.slice(-8)}</bdi>: <bdi>{t(syncReason(error))}</bdi>
+                <bdi className="font-mono">{orderNumber ? `#${orderNumber}` : orderId.slice(-8)}</bdi>:{' '}
+                <bdi>{t(syncReason(error))}</bdi>
               </li>
             ))}
           </ul>

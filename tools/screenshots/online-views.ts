@@ -1,8 +1,10 @@
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { site as labels, textsFor } from '#renderer/online/site-labels.ts'
+import { earlierLabels } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
@@ -48,6 +50,17 @@ const newestOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label)
 
 const orders = newestOrders('online-orders', 'orders', orderLabels.orders)
 
+/** Those that were placed before the till was connected. */
+const earlierOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label): View => ({
+  name,
+  async open(page, text) {
+    await route(routeId).open(page, text)
+    await page.see(text(title))
+    await page.see(text(earlierLabels.dismissAll))
+    await page.evaluate(`document.querySelector('.order-cards > section').scrollIntoView()`)
+  },
+})
+
 /** One of several orders that have changed since their invoice. */
 const settledOrder: View = {
   name: 'online-order-settled',
@@ -63,6 +76,33 @@ const paidElsewhere: View = {
   async open(page, text) {
     await orders.open(page, text)
     await page.within('article', UNPAID_TABLE).click('button', text(orderLabels.paidElsewhere))
+  },
+}
+
+/** One that was handed over unpaid and paid online. */
+const noCashTaken: View = {
+  name: 'online-no-cash-taken',
+  async open(page, text) {
+    await orders.open(page, text)
+    await orderOf(9, page, text).click('button', text(orderLabels.noCashTaken))
+  },
+}
+
+/** What a table has cancelled after it was served. */
+const noPayment: View = {
+  name: 'online-no-payment',
+  async open(page, text) {
+    await orders.open(page, text)
+    await page.within('article', CANCELLED_TABLE).click('button', text(orderLabels.noPayment))
+  },
+}
+
+/** Somebody says how an online payment counts. */
+const countedPayment: View = {
+  name: 'online-counted-payment',
+  async open(page, text) {
+    await orders.open(page, text)
+    await orderOf(4, page, text).click('button', text(common.card))
   },
 }
 
@@ -93,10 +133,14 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
   const coffee = { ...account, slug: 'wadi-coffee', name: 'Wadi Coffee قهوة الوادي' }
   for (const site of [bakery, coffee]) await page.evaluate(`(${makeSiteInPage})(${JSON.stringify(site)})`)
   const sync = () => page.evaluate('desktopApi.onlineOrders.syncNow()')
-  const { changed, cancelled, paidTwice } = customersOrder(platform)
+  const { changed, cancelled, cancelledWhenServed, paidTwice, taken } = customersOrder(platform)
   await sync()
-  platform.change(changed, { items: [...ORDERED, ADDED] })
-  platform.change(cancelled, { status: 'cancelled' })
+  // the platform doesn't give out the second one
+  platform.misbehave({ kind: 'answer', status: 503, body: {} }, { on: `/claims/${taken}`, times: 1e9 })
+  await page.evaluate(`(${handOverInPage})([9, 10])`)
+  await sync()
+  platform.change(changed, { items: [...ORDERED, ADDED], total_amount: 110 })
+  for (const id of [cancelled, cancelledWhenServed]) platform.change(id, { status: 'cancelled' })
   platform.change(paidTwice, PAID)
   await sync()
   await photograph(page, [
@@ -108,9 +152,20 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     receivedOrders,
     orders,
     settledOrder,
+    noCashTaken,
     paidElsewhere,
+    noPayment,
+    countedPayment,
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
+  ])
+  const created_at = new Date(Date.now() - 3_600_000).toISOString()
+  for (let car = 10; car < 70; car++)
+    platform.place({ vehicle_number: car, created_at, items: ORDERED, ...(car % 3 && PAID) })
+  await sync()
+  await photograph(page, [
+    earlierOrders('online-earlier-orders', 'orders', orderLabels.orders),
+    earlierOrders('online-earlier-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
 }
 
@@ -123,26 +178,39 @@ async function makeSiteInPage({ code, customerId, slug, name }: NewSite): Promis
   await desktopApi.onlineSite.provision({ slug, name })
 }
 
+/** Serialized and run in the page, so it must not use outer variables. */
+async function handOverInPage(cars: readonly number[]): Promise<void> {
+  if (!desktopApi) throw new Error('The page has no desktop API')
+  for (const { id, destination } of await desktopApi.restaurantOrders.listOpen())
+    if (cars.includes(destination?.vehicleNumber ?? 0))
+      for (const status of ['preparing', 'ready', 'completed'] as const)
+        await desktopApi.restaurantOrders.setStatus(id, status)
+}
+
 const ORDERED = [
   { product_name: 'كركديه بارد', quantity: 3, total_price: 42, manual_addition: 'بدون سكر' },
   { product_name: 'Halloumi sandwich', quantity: 1, total_price: 23 },
 ]
 const ADDED = { product_name: 'كيكة التمر', quantity: 2, total_price: 35, manual_addition: 'شمعة' }
 
+const SERVED = { orderType: 'dine-in', status: 'completed', items: ORDERED }
 const UNPAID_TABLE = 'T8'
+const CANCELLED_TABLE = 'T11'
 const PAID = { payment_status: 'paid', payment_method: 'card' }
 
 /** Returns the orders that are sold at once, by what happens to them afterwards. */
 function customersOrder(platform: TestPlatform) {
-  platform.place({ orderType: 'dine-in', table_name: UNPAID_TABLE, status: 'completed', items: ORDERED })
+  platform.place({ ...SERVED, table_name: UNPAID_TABLE })
   platform.place({ vehicle_number: 3, items: ORDERED })
-  platform.place({ vehicle_number: 4, payment_status: 'paid' }) // how isn't said
+  platform.place({ vehicle_number: 4, payment_status: 'paid', payment_method: 'apple_pay' })
   platform.claim(platform.place({ vehicle_number: 5 }), platform.newDevice())
-  platform.place({ vehicle_number: 6 })
+  platform.place({ vehicle_number: 6, total_amount: 9 }) // with a discount
   return {
     changed: platform.place({ ...PAID, vehicle_number: 7, items: ORDERED, notes: 'الباب الخلفي' }),
     cancelled: platform.place({ ...PAID, vehicle_number: 8 }),
-    paidTwice: platform.place({ vehicle_number: 9, status: 'completed' }), // collected in cash
+    cancelledWhenServed: platform.place({ ...SERVED, table_name: CANCELLED_TABLE }),
+    paidTwice: platform.place({ vehicle_number: 9 }),
+    taken: platform.place({ vehicle_number: 10 }),
   }
 }
 

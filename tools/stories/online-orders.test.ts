@@ -3,9 +3,9 @@ import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
-import { site, textsFor } from '#renderer/online/site-labels.ts'
-import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
+import { earlierLabels, PLACED_BEFORE_LABEL } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { PAYMENT_ANSWERS } from '#renderer/restaurant/orders/payment-answers.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -13,6 +13,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
 import { goTo } from '../window/go-to.ts'
 import { environmentFor, onboardDevice } from '../window/onboarded-device.ts'
+import { handOver, openOrderingSite, ordered } from '../window/online-cafe.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
@@ -34,15 +35,10 @@ test('a new café opens its ordering site, and its first customers order, are se
   await employ(page)
   await signIn(page)
   await onboardDevice(page, gateway)
-  await goTo(page, 'menu')
-  await page.click('button', menu.loadDemoItems.ar)
-  await page.see(ITEM)
-  await openSite(page, platform)
-  await expect.poll(() => platform.listeners).toBe(1)
+  await openOrderingSite(page, platform)
 
   // a car: it is cooked and handed over, which means that it was paid in cash
-  const [product] = platform.menuOf('wadi-coffee').filter(({ name }) => name === ITEM)
-  const items = [{ product_id: product?.id, product_name: ITEM, quantity: 1, total_price: 18 }]
+  const items = [ordered(platform, ITEM)]
   const car = platform.place({ vehicle_number: 4, items })
   await signIn(page, 'huda')
   await page.evaluate('desktopApi.shifts.start({ openingCash: 200 })')
@@ -51,23 +47,24 @@ test('a new café opens its ordering site, and its first customers order, are se
   await handOver(page, CAR)
   await expect.poll(() => platform.order(car).invoices).toMatchObject([{ paymentMethods: ['cash'] }])
 
-  // a table: the cashier, who may change no prices, collects at the platform's
+  // a table: the cashier, who may change no prices and give no discount, collects at the platform's
   const table = platform.place({
     orderType: 'dine-in',
     table_name: '7',
     items: [{ ...items[0], total_price: 15 }],
+    total_amount: 13,
   })
   await goTo(page, 'orders')
   await page.within('article', TABLE).click('button', orderLabels.openOnlineOrder.ar)
   await page.click('button', register.removeLine.ar)
   await page.see(payment.orderKeepsLastLine.ar)
-  await page.within('status', common.total.ar).see('15.00')
+  await page.within('status', common.total.ar).see('13.00')
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', payment.completeSale.ar)
   await page.see('INV-000002')
   await expect
     .poll(() => platform.order(table).invoices)
-    .toMatchObject([{ totalCents: 1500, paidCents: 1500 }])
+    .toMatchObject([{ totalCents: 1300, paidCents: 1300 }])
   await expect.poll(() => gateway.invoices('production').length).toBe(2)
 
   // two more cars are handed over while the cashier has their tickets open: one customer pays by card, the other in cash
@@ -112,38 +109,51 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.within('status', common.total.ar).see('12.00')
   await page.click('button', cafeRegister.clear.ar)
   await cookWhilePaying(page, platform)
+  await putAwayEarlierOrders(page, platform)
 
   // staff have entered a table's order at the register by hand
   platform.place({ orderType: 'dine-in', table_name: 'T9', status: 'completed', items })
   await page.within('article', 'T9').click('button', orderLabels.paidElsewhere.ar)
   await page.within('dialog', orderLabels.paidElsewhereTitle.ar).click('button', orderLabels.paidElsewhere.ar)
   await page.gone('T9')
+  // another table has eaten, cancels on its phone and leaves
+  const left = platform.place({ orderType: 'dine-in', table_name: 'T10', status: 'completed', items })
+  await page.within('article', 'T10').see(orderLabels.paidElsewhere.ar)
+  platform.change(left, { status: 'cancelled' })
+  await page.within('article', 'T10').click('button', orderLabels.noPayment.ar)
+  await page.within('dialog', orderLabels.noPaymentTitle.ar).click('button', orderLabels.noPayment.ar)
+  await page.gone('T10')
+  // a customer has paid by a method unknown until now
+  const byPhone = { vehicle_number: 24, items, payment_status: 'paid', payment_method: 'apple_pay' }
+  const paidByPhone = platform.place(byPhone)
+  await page.within('article', 'سيارة 24').click('button', common.card.ar)
+  await page.within('dialog', PAYMENT_ANSWERS.card.title.ar).click('button', common.card.ar)
+  await expect.poll(() => platform.order(paidByPhone).invoices).toMatchObject([{ paymentMethods: ['card'] }])
   // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
   await goTo(page, 'shifts')
   await page.click('button', shifts.endShift.ar)
   const closing = page.within('dialog', shifts.endShift.ar)
-  await closing.type('textbox', shifts.countedCash.ar, '251')
+  await closing.type('textbox', shifts.countedCash.ar, '249')
   await closing.see(`${shifts.cashDifference.ar}\n0.00`)
   await page.press('Enter')
-  await page.within('row', '251.00').see('51.00')
+  await page.within('row', '249.00').see('200.00\n249.00\n249.00\n0.00')
 })
 
-/** The kitchen finishes an order, and the customer gets it. */
-async function handOver(page: Page, label: string): Promise<void> {
-  for (const status of ['preparing', 'ready', 'completed'] as const)
-    await page.within('article', label).click('button', STATUS_LABEL[status].ar)
-}
-
-async function openSite(page: Page, platform: TestPlatform): Promise<void> {
-  await goTo(page, 'online')
-  await page.type('textbox', site.accountCode.ar, platform.newAccountCode())
-  await page.click('button', common.save.ar)
-  await page.type('textbox', textsFor('cafe').nameField.ar, 'Wadi Coffee')
-  await page.see(site.available.ar)
-  await page.click('button', site.create.ar)
-  await page.see('تم نشر المنيو على موقعك: 12 صنف')
-  await page.see('wadi-coffee.admin')
-  await page.click('button', site.loginSaved.ar)
+/** Orders from before the till was connected may have been made. They leave at once, and the unpaid one stays due. */
+async function putAwayEarlierOrders(page: Page, platform: TestPlatform): Promise<void> {
+  const created_at = new Date(Date.now() - 3_600_000).toISOString()
+  platform.place({ vehicle_number: 31, created_at })
+  platform.place({ vehicle_number: 32, created_at, payment_status: 'paid', payment_method: 'card' })
+  platform.place({ vehicle_number: 33 })
+  await goTo(page, 'kitchen')
+  const earlier = page.within('region', PLACED_BEFORE_LABEL.connection.ar)
+  for (const car of [31, 32]) await earlier.see(`سيارة ${car}`)
+  await page.within('article', 'سيارة 33').see(STATUS_LABEL.preparing.ar)
+  await earlier.click('button', `${earlierLabels.dismissAll.ar} 2`)
+  await page.gone(PLACED_BEFORE_LABEL.connection.ar)
+  await goTo(page, 'orders')
+  await page.within('article', 'سيارة 31').see(orderLabels.openOnlineOrder.ar)
+  await page.gone('سيارة 32')
 }
 
 /** The customer pays online in the middle of cooking, orders more after that, and the kitchen misses nothing. */

@@ -42,6 +42,31 @@ const differenceLines = (cents: number, memo?: { memo: string | null }): DraftLi
 export const cashDifferenceDraft = (description: string, cents: number): JournalDraft | null =>
   finalizeDraft({ description, lines: differenceLines(cents) })
 
+interface MissingCashPosting {
+  /** Of a sale that was posted as paid in cash. */
+  readonly byCardCents: number
+  /** By how much a drawer was over, or short if negative: as it was posted with that cash, and without it. */
+  readonly postedCents?: number
+  readonly correctCents?: number
+}
+
+/** Cash that the books have, or missed in a drawer, was never taken. */
+export function missingCashDraft(posting: MissingCashPosting): JournalDraft | null {
+  const { byCardCents, postedCents = 0, correctCents = 0 } = posting
+  const over = Math.max(0, correctCents) - Math.max(0, postedCents)
+  const short = Math.min(0, correctCents) - Math.min(0, postedCents)
+  const signed = (key: SystemKey, credit: number) => (credit > 0 ? Cr(key, credit) : Dr(key, -credit))
+  return finalizeDraft({
+    description: 'Cash not taken',
+    lines: [
+      Dr(tenderKey('card'), byCardCents),
+      signed('cash_over', over),
+      signed('cash_short', short),
+      signed('cash', byCardCents - over - short),
+    ],
+  })
+}
+
 /** A change of the stock's value that no sale or purchase explains. */
 export const stockAdjustmentDraft = (
   description: string,

@@ -136,6 +136,24 @@ test('the returns of a sale take back exactly what it had booked', async () => {
   expect(costs).toEqual(['cogs 1001', 'cogs -334', 'cogs -333', 'cogs -334'])
 })
 
+test('the fees of an online order have no cost, and its goods come back at theirs', async () => {
+  const shop = await openBooks()
+  const items = [{ productId: shop.tea, productName: 'Tea', quantity: 1, lineTotalCents: 1150 }]
+  const order = { onlineOrderId: 'order-1', orderNumber: 1, kind: 'drive-thru', tableName: null } as const
+  const { saleId } = await shop.sales.platform.completeFromPlatformOrder({
+    ...order,
+    items,
+    totalCents: 2300,
+  })
+  await buy(shop, await createSupplier(shop), [{ productId: shop.tea, quantity: 9, unitPrice: 8 }])
+  const { lines } = await shop.request('sales:get', saleId)
+  await returnGoods(shop, { id: saleId }, Object.fromEntries(lines.map(({ productId }) => [productId, 1])))
+  const entries = await shop.newEntries()
+  expect(entries.flatMap(entry => entry.match(/cogs -?\d+/) ?? [])).toEqual(['cogs 600', 'cogs -600'])
+  const period = { from: '2020-01-01T00:00:00Z', to: '2100-01-01T00:00:00Z' }
+  expect(await shop.request('reports:profit', period)).toMatchObject({ missingCostLines: 0 })
+})
+
 test('a movement that cannot be posted holds those behind it, and a closed month moves a posting past it', async () => {
   using clock = testClock('2027-02-27T09:00:00.000Z')
   const shop = await openBooks()

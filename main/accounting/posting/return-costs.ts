@@ -1,16 +1,17 @@
-import { and, eq, lt, sql } from 'drizzle-orm'
+import { and, eq, lt, ne, sql } from 'drizzle-orm'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import { roundRatio } from '#common/round-ratio.ts'
 import { sumOf } from '#common/sum-of.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { saleLineItems, sales } from '#main/sales/tables.ts'
 
-/** The units of each product on a document's lines. */
+/** The units of each product on a document's lines, of which only goods have a cost. */
 const selectUnits = prepared((db, saleId: Slot<string>) =>
   db
     .select({ productId: saleLineItems.productId, quantity: sql<number>`sum(${saleLineItems.quantity})` })
     .from(saleLineItems)
-    .where(eq(saleLineItems.saleId, saleId))
+    .where(and(eq(saleLineItems.saleId, saleId), ne(saleLineItems.productSku, ONLINE_FEES_SKU)))
     .groupBy(saleLineItems.productId),
 )
 

@@ -1,9 +1,10 @@
 import { desc, eq } from 'drizzle-orm'
 import { type MissingSales, missingSalesSchema } from '#contract/missing-sales.ts'
 import { recordChange } from '#main/access/index.ts'
+import { markRestored } from '#main/restaurant/index.ts'
 import { type Reader, recordDiagnostic, SettingsRepository, type Tx } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { givenNumbers, goOnAbove } from '#main/settings/index.ts'
+import { givenNumbers, goOnAbove, noteRestored } from '#main/settings/index.ts'
 
 const NOTICE = 'sales.missing'
 
@@ -21,6 +22,9 @@ export function settleLoss(tx: Tx, { invoice, purchase }: LastGiven, isCertain: 
   const lastInvoice = givenNumbers(tx).lastInvoice.text
   const notice = { since, lastInvoice, isCertain: isCertain || unread?.isCertain === true }
   new SettingsRepository(tx).set(tx, NOTICE, JSON.stringify(notice))
+  // its orders are as old
+  noteRestored(tx)
+  markRestored(tx)
   recordChange(tx, { actor: null, action: 'sales.missing', entity: 'Sale', newValue: notice })
   recordDiagnostic(
     'warn',

@@ -1,5 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
+import { onlineOrderHandOvers as handOvers } from '#main/online/tables.ts'
 import { supplierPayments } from '#main/procurement/tables.ts'
 import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
@@ -13,7 +14,7 @@ interface UncountedCash {
 
 type Payments = typeof customerPayments | typeof supplierPayments
 
-const countedOf = ({ id }: typeof sales | typeof cashTransactions | Payments) => sql`(
+const countedOf = ({ id }: typeof sales | typeof cashTransactions | typeof handOvers | Payments) => sql`(
   SELECT ifnull(sum(abs(${countedCash.amountCents})), 0) FROM ${countedCash}
   WHERE ${countedCash.documentId} = ${id})`
 
@@ -24,6 +25,8 @@ const paidInCash = (table: Payments, from: Slot<string>, until: Slot<string>) =>
 
 const isTakenOut = sql`iif(${cashTransactions.kind} = 'adjustment', ${cashTransactions.amountCents} < 0,
   ${cashTransactions.kind} IN ('withdrawal', 'expense'))`
+
+const isTaken = sql`${handOvers.status} IN ('waiting', 'sold', 'other device')`
 
 /** The cash of a time that no shift expects and no count has explained, the oldest first: what came in, or what went out. */
 const selectUncounted = preparedSql(
@@ -42,6 +45,13 @@ const selectUncounted = preparedSql(
     WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
       AND ${sales.completedAt} BETWEEN ${from} AND ${until}
       AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
+      AND NOT EXISTS (
+        SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId} AND ${isTaken})
+    UNION ALL
+    SELECT ${handOvers.id}, ${handOvers.handedOverAt}, ${handOvers.amountCents} - ${countedOf(handOvers)} AS "cents"
+    FROM ${handOvers} INDEXED BY "OnlineOrderHandOver_without_shift_idx"
+    WHERE ${handOvers.shiftId} IS NULL AND ${isTaken}
+      AND ${handOvers.handedOverAt} BETWEEN ${from} AND ${until} AND NOT ${isOut} AND "cents" > 0
     ORDER BY "at"`,
 )
 

@@ -3,6 +3,7 @@ import { and, eq, gt, lte, sql } from 'drizzle-orm'
 import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
 import { appliedTenderCents, documentSign } from '../applied-tender.ts'
+import { handedOverCash } from './handed-over-cash.ts'
 
 /** About 10 ms of summing. */
 export const SALES_AT_ONCE = 8000
@@ -41,24 +42,31 @@ const selectSliceEnd = prepared((db, shiftId: Slot<string>, afterSeq: Slot<numbe
     .offset(SALES_AT_ONCE - 1),
 )
 
-/** What the completed sales and debit notes of a shift come to, less its returns. */
-export const computeShiftSalesMetrics = (
-  db: Reader,
-  shiftId: string,
-  afterSeq = 0,
-  lastSeq = Number.MAX_SAFE_INTEGER,
-) => mustExist(selectMetrics.get(db, shiftId, afterSeq, lastSeq))
+type Metrics = ReturnType<typeof selectMetrics.all>[number]
+
+const metricsOfSlice = (db: Reader, shiftId: string, afterSeq = 0, lastSeq = Number.MAX_SAFE_INTEGER) =>
+  mustExist(selectMetrics.get(db, shiftId, afterSeq, lastSeq))
+
+const plus = (one: Metrics, other: Metrics): Metrics => ({
+  salesCount: one.salesCount + other.salesCount,
+  salesTotalCents: one.salesTotalCents + other.salesTotalCents,
+  cashSalesCents: one.cashSalesCents + other.cashSalesCents,
+})
+
+/**
+ * What the completed sales and debit notes of a shift come to, less its returns, and with what was handed over for cash and
+ * has no sale yet.
+ */
+export const computeShiftSalesMetrics = (db: Reader, shiftId: string): Metrics =>
+  plus(metricsOfSlice(db, shiftId), handedOverCash(db, shiftId))
 
 /** The same in slices, for display: the register asks often, and some shops leave a shift open for months. */
 export async function liveShiftSalesMetrics(db: Reader, shiftId: string) {
-  const sum = { salesCount: 0, salesTotalCents: 0, cashSalesCents: 0 }
+  let sum: Metrics = { salesCount: 0, salesTotalCents: 0, cashSalesCents: 0 }
   for (let afterSeq = 0; ; await setImmediate()) {
     const lastSeq = selectSliceEnd.get(db, shiftId, afterSeq)?.seq
-    const slice = computeShiftSalesMetrics(db, shiftId, afterSeq, lastSeq)
-    sum.salesCount += slice.salesCount
-    sum.salesTotalCents += slice.salesTotalCents
-    sum.cashSalesCents += slice.cashSalesCents
-    if (lastSeq === undefined) return sum
+    sum = plus(sum, metricsOfSlice(db, shiftId, afterSeq, lastSeq))
+    if (lastSeq === undefined) return plus(sum, handedOverCash(db, shiftId))
     afterSeq = lastSeq
   }
 }

@@ -16,7 +16,7 @@ async function openWithOrder(platform: TestPlatform, fields: object) {
   const cafe = await openTestCafe(platform)
   const { request, sync, open } = cafe
   await startShift(cafe)
-  const id = platform.place({ items: [TEA], total_amount: 5, ...fields })
+  const id = platform.place({ items: [TEA], ...fields })
   for (const _ of [1, 2]) await sync()
   return {
     ...cafe,
@@ -43,7 +43,9 @@ test.each(MODES)('an order that is cancelled after its invoice owes all of it ba
   expect(await hear({ items: [TEA, CAKE], total_amount: 17 })).toMatchObject({ amountCents: 1200 })
   const unsettled = await hear(CANCELLED)
   expect(unsettled).toMatchObject({ items: [], cancelledCents: 500, amountCents: -500 })
-  expect(await failures()).toEqual([{ orderId: id, error: 'ORDER_CANCELLED_AFTER_INVOICE -5.00' }])
+  expect(await failures()).toEqual([
+    { orderId: id, orderNumber: 1, error: 'ORDER_CANCELLED_AFTER_INVOICE -5.00' },
+  ])
   expect(await hear({ notes: 'Sorry' })).toEqual(unsettled)
   await request('online-orders:settle', unsettled?.id)
   expect([await hear({ notes: 'Thanks' }), await open(), await failures()]).toEqual([undefined, [], []])
@@ -73,7 +75,7 @@ test.each(MODES)('a customer who pays online while the cashier takes cash has pa
   await collect()
   const unsettled = await hear(PAID)
   expect(unsettled).toMatchObject({ items: [], paidAgainCents: 500, amountCents: -500 })
-  expect(await failures()).toEqual([{ orderId: id, error: 'ORDER_PAID_TWICE -5.00' }])
+  expect(await failures()).toEqual([{ orderId: id, orderNumber: 1, error: 'ORDER_PAID_TWICE -5.00' }])
   expect(await hear({ items: [TEA, CAKE], total_amount: 17 })).toMatchObject({ amountCents: 700 })
   expect(await hear(CANCELLED)).toMatchObject({ amountCents: -1000 })
   // the platform has given its payment back
@@ -92,6 +94,22 @@ test.each(['cash', 'card'] as const)(
     // a payment that was under way when the invoice was reported
     const late = method === 'cash' ? { amountCents: -500 } : undefined
     expect(await hear(PAID)).toEqual(late && expect.objectContaining(late))
+  },
+)
+
+test.each(MODES)(
+  'a total that changes after the invoice is settled, even if no dish has changed: %o',
+  async mode => {
+    await using platform = await startTestPlatform(mode)
+    const { hear, open, request, failures } = await openWithOrder(platform, { ...PAID, total_amount: 20 })
+    expect(await open()).toMatchObject([{ total: 20, lineCount: 1 }])
+    expect(await hear({ total_amount: 22 })).toMatchObject({ items: [], otherCents: 200, amountCents: 200 })
+    const unsettled = await hear({ items: [TEA, CAKE], total_amount: 30 })
+    expect(unsettled).toMatchObject({ items: [{ amountCents: 1200 }], otherCents: -200, amountCents: 1000 })
+    await request('online-orders:settle', unsettled?.id)
+    expect(await hear({ total_amount: 4 })).toMatchObject({ amountCents: -2600 })
+    expect(await hear({ total_amount: 30 })).toBeUndefined()
+    expect(await failures()).toEqual([])
   },
 )
 

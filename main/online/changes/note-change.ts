@@ -1,17 +1,18 @@
 import { isDeepStrictEqual } from 'node:util'
-import { eq } from 'drizzle-orm'
 import type { ChangedItem, RestaurantOrderStatus, Unsettled } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter as kitchen } from '#main/restaurant/index.ts'
-import { findRow, insertRow, isoNow, type Reader, type Tx } from '#main/runtime/index.ts'
-import { findInvoicedSale } from '#main/sales/index.ts'
+import { findRow, isoNow, type Reader, type Tx } from '#main/runtime/index.ts'
+import { findHandOver, findInvoicedSale } from '#main/sales/index.ts'
 import { sales } from '#main/sales/tables.ts'
+import { restoredAt } from '#main/settings/index.ts'
 import { allDelivered, orderIn } from '../delivery/delivered-orders.ts'
 import { pathBetween, toPosStatus } from '../order/order-status.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
-import { platformTime } from '../order/platform-time.ts'
-import { onlineOrderChanges } from '../tables.ts'
+import { changedAt, platformTime } from '../order/platform-time.ts'
 import { findChange } from './find-change.ts'
 import { changeBetween, sumOfChanges } from './item-changes.ts'
+import { otherCentsOf } from './other-amount.ts'
+import { replaceChange } from './replace-change.ts'
 import { unsettledAfter } from './unsettled-after.ts'
 
 /** An order as it was, and its kitchen order. */
@@ -42,21 +43,34 @@ export function noteChange(tx: Tx, order: NormalizedOnlineOrder, polled?: KnownO
     : { items: [] }
   const invoiceId = findInvoicedSale(tx, orderId)
   if (invoiceId && isRepeated(tx, invoiceId, order, known)) return
-  const isInvoiced = Boolean(invoiceId ?? known.paidElsewhereAt)
+  const handOver = findHandOver(tx, orderId)
+  // while its sale waits for the claim, what was handed over counts as invoiced
+  const takenCents = handOver?.status === 'waiting' ? handOver.amountCents : undefined
+  const isInvoiced = Boolean(invoiceId ?? known.paidElsewhereAt) || takenCents !== undefined
   const unsettled = isInvoiced
-    ? unsettledAfter(tx, { invoiceId, order, known: known.order, change, earlier: unsettledBefore })
+    ? unsettledAfter(tx, {
+        invoiceId,
+        takenCents,
+        order,
+        known: known.order,
+        change,
+        earlier: unsettledBefore,
+      })
     : unsettledBefore
   const unsettledJson = isNothing(unsettled) ? null : JSON.stringify(unsettled)
   if (change.length === 0 && unsettledJson === (earlier?.unsettledJson ?? null)) return
   const status = kitchen.getStatus(tx, kitchenOrderId)
+  const isInDoubt = kitchen.isInDoubt(tx, kitchenOrderId)
   // the kitchen hasn't looked at it yet
-  if (!earlier && !isInvoiced && status === 'pending') return
+  if (!earlier && !isInvoiced && status === 'pending' && !isInDoubt) return
 
+  // nobody has made what was added since, so the order stands among the new ones
+  const isNew = changedAt(order) > (restoredAt(tx) ?? '')
+  if (isInDoubt && isNew && change.some(isMore)) kitchen.endDoubt(tx, kitchenOrderId)
   const comesBack = isFinished(status) && order.status !== 'cancelled' && change.some(isMore)
   if (comesBack) kitchen.setStatus(tx, kitchenOrderId, 'pending')
   const madeBefore: ChangedItem[] = earlier && !comesBack ? JSON.parse(earlier.toMakeJson) : []
-  if (earlier) tx.delete(onlineOrderChanges).where(eq(onlineOrderChanges.orderId, orderId)).run()
-  insertRow(tx, onlineOrderChanges, {
+  replaceChange(tx, {
     orderId,
     kitchenOrderId,
     toMakeJson: JSON.stringify(sumOfChanges([...madeBefore, ...change])),
@@ -95,10 +109,11 @@ function isRepeated(
 }
 
 /** What makes an invoice wrong, beside the items. */
-const moneyOf = ({ status, paymentStatus, paymentMethod }: NormalizedOnlineOrder) => ({
-  isCancelled: status === 'cancelled',
-  paymentStatus,
-  paymentMethod,
+const moneyOf = (order: NormalizedOnlineOrder) => ({
+  isCancelled: order.status === 'cancelled',
+  paymentStatus: order.paymentStatus,
+  paymentMethod: order.paymentMethod,
+  otherCents: otherCentsOf(order),
 })
 
 const isFinished = (status: RestaurantOrderStatus | null): boolean =>

@@ -1,19 +1,22 @@
 import { and, eq, sql } from 'drizzle-orm'
-import { sumOf } from '#common/sum-of.ts'
 import type { ChangedItem, Unsettled } from '#contract/restaurant.ts'
+import { changedCents } from '#main/restaurant/index.ts'
 import { findRow, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { payments, sales } from '#main/sales/tables.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderOutbox } from '../tables.ts'
 import { sumOfChanges } from './item-changes.ts'
+import { otherCentsOf } from './other-amount.ts'
 
 type PaymentState = Pick<NormalizedOnlineOrder, 'paymentStatus' | 'paymentMethod'>
 
 interface News {
-  /** Absent for an order that was paid elsewhere. */
+  /** Absent for an order that was paid elsewhere, or whose invoice is still to come. */
   readonly invoiceId: string | undefined
+  /** The cash of an order whose invoice is still to come. */
+  readonly takenCents: number | undefined
   readonly order: NormalizedOnlineOrder
-  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status' | 'totalCents'>
+  readonly known: PaymentState & Pick<NormalizedOnlineOrder, 'status' | 'items' | 'totalCents'>
   readonly change: readonly ChangedItem[]
   readonly earlier: Unsettled
 }
@@ -24,8 +27,17 @@ export function unsettledAfter(db: Reader, news: News): Unsettled {
   const isPaidAgain = order.paymentStatus === 'paid' && isSecondPayment(db, news)
   const paidAgainCents = isPaidAgain ? order.totalCents : earlier.paidAgainCents
   const paidAgain = order.paymentStatus === 'paid' && paidAgainCents ? { paidAgainCents } : {}
-  if (order.status !== 'cancelled')
-    return { items: sumOfChanges([...earlier.items, ...news.change]), ...paidAgain }
+  if (order.status !== 'cancelled') {
+    const otherCents = (earlier.otherCents ?? 0) + otherCentsOf(order) - otherCentsOf(news.known)
+    const items = sumOfChanges([...earlier.items, ...news.change])
+    const { overpaidOnlineCents } = earlier
+    return {
+      items,
+      ...(otherCents !== 0 && { otherCents }),
+      ...(overpaidOnlineCents && { overpaidOnlineCents }),
+      ...paidAgain,
+    }
+  }
   const isNew = news.known.status !== 'cancelled'
   const cancelledCents = isNew ? paidCents(db, news) : earlier.cancelledCents
   return { items: [], ...(cancelledCents && { cancelledCents }), ...paidAgain }
@@ -59,10 +71,8 @@ const selectMethods = prepared((db, saleId: Slot<string>) =>
 const methodsOf = (db: Reader, saleId: string) => selectMethods.all(db, saleId).map(({ method }) => method)
 
 /** What the customer has paid here. What was paid elsewhere is the order without its unsettled changes. */
-const paidCents = (db: Reader, { invoiceId, known, earlier }: News): number =>
-  invoiceId
-    ? notReturnedCents(db, invoiceId)
-    : known.totalCents - sumOf(earlier.items, item => item.amountCents)
+const paidCents = (db: Reader, { invoiceId, takenCents, known, earlier }: News): number =>
+  invoiceId ? notReturnedCents(db, invoiceId) : (takenCents ?? known.totalCents - changedCents(earlier))
 
 const selectNotes = prepared((db, saleId: Slot<string>) =>
   db

@@ -9,6 +9,8 @@ import type { Unsettled } from '#contract/restaurant.ts'
 import { recordChange } from '#main/access/index.ts'
 import { unsettledOf } from '#main/restaurant/index.ts'
 import { type Db, findRow, prepared, type Reader, updateRow } from '#main/runtime/index.ts'
+import { findHandOver } from '#main/sales/index.ts'
+import { endOfOtherDevice } from '../hand-over/missing-cash.ts'
 import { onlineOrderChanges } from '../tables.ts'
 
 // What an invoice no longer fits. Nothing is sold or returned by itself.
@@ -31,7 +33,8 @@ export const unsettledFailures = (db: Reader): SyncFailure[] =>
     return { orderId: change.orderId, error: `${codeOf(unsettled)} ${difference}` }
   })
 
-function codeOf({ cancelledCents, paidAgainCents }: Unsettled): string {
+function codeOf({ cancelledCents, paidAgainCents, cashOfOtherDeviceCents }: Unsettled): string {
+  if (cashOfOtherDeviceCents) return 'ORDER_OF_OTHER_DEVICE'
   if (cancelledCents) return 'ORDER_CANCELLED_AFTER_INVOICE'
   return paidAgainCents ? 'ORDER_PAID_TWICE' : 'ORDER_CHANGED_AFTER_INVOICE'
 }
@@ -45,6 +48,8 @@ export const settleChange = (db: Db, changeId: string, actor: AuthenticatedUser)
     if (!unsettled) return
     updateRow(tx, onlineOrderChanges, changeId, { unsettledJson: null })
     const { orderId: onlineOrderId, kitchenOrderId: entityId } = change
+    const handOver = findHandOver(tx, onlineOrderId)
+    if (handOver?.status === 'other device') endOfOtherDevice(tx, handOver)
     const { id: _, ...settled } = unsettled
     recordChange(tx, {
       actor,

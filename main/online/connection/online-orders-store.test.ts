@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { testClock } from '#main/testing/test-clock.ts'
 import { keyring, noStorage } from '#main/testing/test-keyring.ts'
 import { OnlineOrdersStore } from './online-orders-store.ts'
 import { testMapping } from './test-mapping.ts'
@@ -46,6 +47,34 @@ test.each([
   expect(open().position).toEqual(position)
   // a pull that was under way may only go on if it still stands where it did
   expect(store.checkpointPull(running, { ...WALK, pageCursor: 'last' })).toBe(position === WALK)
+})
+
+test('a shop counts as connected from the first time on, whatever is saved anew', async () => {
+  using clock = testClock('2027-03-01T09:00:00.000Z')
+  const { store, open } = openStore()
+  const changes = [
+    { enabled: true, serverUrl: 'https://orders.example', token: 'first', code: 'C1' },
+    { enabled: false, token: null },
+    { enabled: true, token: 'second' },
+    { serverUrl: 'https://moved.example', code: 'C1' },
+    { serverUrl: 'https://other.example', code: null },
+  ]
+  const since: (string | undefined)[] = []
+  for (const change of changes) {
+    await store.saveSettings(change)
+    since.push(open().connectedSince?.slice(11, 16))
+    await clock.advance(60_000)
+  }
+  expect(since).toEqual(['09:00', '09:00', '09:00', '09:00', '09:04'])
+})
+
+test('a connection from before that was noted is no new one', async () => {
+  const { store, open, read } = openStore()
+  await store.saveSettings({ enabled: true, serverUrl: 'https://orders.example', token: 'first' })
+  const { connectedTo, connectedSince, ...earlier } = JSON.parse(read())
+  const { store: updated } = openStore(JSON.stringify(earlier))
+  await updated.saveSettings({ token: 'second' })
+  expect([open().connectedSince, updated.connectedSince]).toEqual([connectedSince, null])
 })
 
 test('the oldest records go first, and the file is plain JSON that later versions may add to', async () => {

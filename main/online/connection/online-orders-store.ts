@@ -3,6 +3,7 @@ import type { OnlineOrderMapping, OnlineStatus } from '#contract/online.ts'
 import type { SecureStorage } from '#host/desktop-host.ts'
 import { OPEN_STATUSES } from '#main/restaurant/index.ts'
 import { isoNow, nowMs } from '#main/runtime/index.ts'
+import { PlatformClock } from '../order/platform-clock.ts'
 import { type PendingPush, readStore, type StoredConnection, writeStore } from './store-file.ts'
 import { decryptToken, isConnected } from './stored-settings.ts'
 
@@ -36,6 +37,8 @@ const START: PullPosition = { cursor: null, pageCursor: null, pageLatest: null }
 export class OnlineOrdersStore {
   readonly #path: string
   readonly #secureStorage: SecureStorage | undefined
+  /** Of the server, as long as the process lives. */
+  readonly clock = new PlatformClock()
   readonly #stored: Omit<StoredConnection, 'mappings' | keyof PullPosition>
   #position: PullPosition
   /** By online order, the oldest first. */
@@ -62,6 +65,11 @@ export class OnlineOrdersStore {
     return isConnected(this.#stored)
   }
 
+  /** When this shop first had the connection, saved anew since or not; null if that was before it was noted. */
+  get connectedSince(): string | null {
+    return this.#stored.connectedSince
+  }
+
   get telemetry() {
     const { lastPullAt, lastPushAt, lastError, lastErrorAt } = this.#stored
     return { lastPullAt, lastPushAt, lastError, lastErrorAt }
@@ -81,7 +89,17 @@ export class OnlineOrdersStore {
       ...(enabled !== undefined && { enabled }),
       ...(code !== undefined && { code }),
     }
-    await this.#inTurn(() => this.#write(settings, startsAfresh ? { ...START } : undefined))
+    await this.#inTurn(() =>
+      this.#write(
+        { ...settings, ...this.#firstConnection(settings) },
+        startsAfresh ? { ...START } : undefined,
+      ),
+    )
+  }
+
+  /** The server gives this till other orders than before. */
+  beginConnection(): Promise<void> {
+    return this.#inTurn(() => this.#write({ connectedSince: isoNow() }))
   }
 
   /** Null when there is none, or it can't be decrypted now. */
@@ -189,6 +207,15 @@ export class OnlineOrdersStore {
     if (!dropped) return
     this.#mappings.delete(dropped.onlineOrderId)
     this.#byKitchenOrder.delete(dropped.kitchenOrderId)
+  }
+
+  /** An account goes on with its orders at another address. */
+  #firstConnection(settings: Partial<StoredConnection>): Partial<StoredConnection> {
+    const { connectedTo, code } = this.#stored
+    const next = { ...this.#stored, ...settings }
+    if (!isConnected(next) || next.serverUrl === connectedTo) return {}
+    const isSameAccount = connectedTo !== null && code !== null && next.code === code
+    return { connectedTo: next.serverUrl, ...(!isSameAccount && { connectedSince: isoNow() }) }
   }
 
   #encrypt(token: string): string {

@@ -40,6 +40,9 @@ const isPush = (value: unknown): value is PendingPush => pushSchema.safeParse(va
 const storedSchema = z.object({
   version: z.int().catch(1),
   ...storedSettingsSchema.shape,
+  /** The server to which the shop was first connected then. */
+  connectedTo: optional,
+  connectedSince: optional,
   cursor: optional,
   pageCursor: optional,
   pageLatest: optional,
@@ -62,7 +65,10 @@ export type StoredConnection = z.infer<typeof storedSchema>
 /** With the fields that we don't know. A damaged file ends the connection, and the shop must hear why no order comes. */
 export function readStore(path: string): StoredConnection {
   const found = readStoredObject(path)
-  const stored = storedSchema.loose().parse(found ?? {})
+  const read = storedSchema.loose().parse(found ?? {})
+  // earlier versions didn't note it
+  const isNoted = !found || 'connectedTo' in found || read.tokenCipher === null
+  const stored = isNoted ? read : { ...read, connectedTo: read.serverUrl }
   if (found || !existsSync(path)) return stored
   return { ...stored, lastError: 'CONNECTION_DAMAGED', lastErrorAt: isoNow() }
 }

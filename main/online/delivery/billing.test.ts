@@ -86,7 +86,14 @@ test('an order that was sold while orders were polled is claimed before its invo
   const id = platform.place()
   await shop.poll()
   const items = [{ productName: 'Tea', quantity: 1, lineTotalCents: 1150 }]
-  const order = { onlineOrderId: id, orderNumber: 1, kind: 'drive-thru', tableName: null, items } as const
+  const order = {
+    onlineOrderId: id,
+    orderNumber: 1,
+    kind: 'drive-thru',
+    tableName: null,
+    items,
+    totalCents: 1150,
+  } as const
   const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
   await shop.poll()
   expect(platform.order(id).invoices).toMatchObject([{ saleId }])

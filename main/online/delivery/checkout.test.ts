@@ -3,7 +3,7 @@ import type { Answer } from '#main/testing/loopback/answer.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { sell } from '#main/testing/test-sale.ts'
 import { onlineOrderInbox } from '../tables.ts'
-import { openTestDelivery } from './test-delivery.ts'
+import { finishInKitchen, openTestDelivery } from './test-delivery.ts'
 
 test('an order that is paid online while its ticket is open settles the ticket', async () => {
   await using platform = await startTestPlatform({ durable: true })
@@ -63,6 +63,24 @@ test('a ticket ends when its order is changed, and is opened anew with what was 
   expect(order).toMatchObject({ saleId: null, total: 25, lineCount: 3 })
   await expect(sell(shop, cart, { saleId: ticket })).rejects.toThrow('Suspended sale could not be resumed.')
   expect(await shop.request('sales:get', await shop.checkout(id))).toMatchObject({ total: 25 })
+})
+
+test('a ticket comes to what its customer owes, and ends when that changes', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place({ total_amount: 35 })
+  await shop.poll()
+  const ticket = await shop.checkout(id)
+  expect(await shop.request('restaurant-orders:list-open')).toMatchObject([{ total: 35, lineCount: 1 }])
+  platform.change(id, { total_amount: 10 })
+  await shop.poll()
+  expect(await shop.checkout(id)).not.toBe(ticket)
+  await finishInKitchen(shop, id)
+  await shop.poll()
+  expect(shop.sold()).toEqual([
+    [null, 'cancelled', 3500],
+    [id, 'completed', 1000],
+  ])
 })
 
 test('the register takes no money for an order that has gone to another device', async () => {

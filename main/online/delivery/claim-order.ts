@@ -1,14 +1,18 @@
 import type { InboxState } from '#contract/online.ts'
 import { type Db, findRow, isoNow, mustExist, updateRow } from '#main/runtime/index.ts'
+import { isTaken } from '#main/sales/index.ts'
 import { onlineOrderInbox } from '../tables.ts'
-import type { DeliveredOrder } from './delivered-orders.ts'
+import { type DeliveredOrder, orderIn } from './delivered-orders.ts'
 import type { DeviceSession } from './device-session.ts'
+import { isRefusal } from './failure-code.ts'
 
 interface Claimed {
   /** As it is after the answer: a cashier may have opened it meanwhile. */
   readonly order: DeliveredOrder
   /** This device processes the order, which has no invoice yet. */
   readonly isOurs: boolean
+  /** The platform gives the order to nobody, because it was cancelled there. */
+  readonly isGivenUp: boolean
   readonly isInvoiced: boolean
 }
 
@@ -20,10 +24,18 @@ export const hasClaim = ({ claimToken, processingDeviceId, deviceId }: Delivered
 export async function claimOrder(
   db: Db,
   session: DeviceSession,
-  { id, orderId }: DeliveredOrder,
+  found: DeliveredOrder,
   { soldAs }: { readonly soldAs?: string | null } = {},
 ): Promise<Claimed> {
-  const { owned, saleId, deviceId, claimToken } = await session.claim(orderId)
+  const { id, orderId } = found
+  const answer = await session.claim(orderId).catch(failure => {
+    if (orderIn(found).status !== 'cancelled' || !isRefusal(failure)) throw failure
+  })
+  if (!answer) {
+    const order = mustExist(findRow(db, onlineOrderInbox, id))
+    return { order, isOurs: !isTaken(order), isInvoiced: false, isGivenUp: true }
+  }
+  const { owned, saleId, deviceId, claimToken } = answer
   const isInvoiced = Boolean(saleId) && saleId !== soldAs
   const isOurs = owned && !isInvoiced
   const now = isoNow()
@@ -40,7 +52,7 @@ export async function claimOrder(
     updateRow(tx, onlineOrderInbox, id, claim)
     return { ...current, ...claim }
   })
-  return { order, isOurs, isInvoiced }
+  return { order, isOurs, isInvoiced, isGivenUp: false }
 }
 
 function stateOfClaimed({ state, saleId }: DeliveredOrder): InboxState {

@@ -4,6 +4,7 @@ import { countRows } from '#main/runtime/index.ts'
 import { allRows } from '#main/testing/all-rows.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
+import { PlatformClock } from '../order/platform-clock.ts'
 import { onlineOrderInbox, onlineOrderSyncStates } from '../tables.ts'
 import { DeliveryServer } from './delivery-server.ts'
 import { openTestDelivery } from './test-delivery.ts'
@@ -19,7 +20,7 @@ test.each([
   ['http://example.com', 'example.com', false],
 ])('%s with the trusted domain "%s" gets our secrets: %s', async (url, domain, isTrusted) => {
   const sent = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('', { status: 401 }))
-  const server = new DeliveryServer(url, domain, new AbortController().signal)
+  const server = new DeliveryServer(url, domain, new PlatformClock(), new AbortController().signal)
   const request = { path: '/session', headers: { 'x-device-key': 'secret' }, body: {}, otherwise: '' }
   const error = isTrusted ? 'DELIVERY_AUTH_REQUIRED' : 'UNTRUSTED_DELIVERY_SERVER'
   await expect(server.ask({ ...request, answer: z.unknown() })).rejects.toThrow(error)

@@ -1,5 +1,5 @@
 import { and, eq } from 'drizzle-orm'
-import type { InboxState } from '#contract/online.ts'
+import type { InboxState, OnlineStatus } from '#contract/online.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { type Db, isoNow, prepared, type Reader, type Slot, type Tx, updateRow } from '#main/runtime/index.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
@@ -53,13 +53,22 @@ export function latestState(
   )
 }
 
-/** What the platform says of an order, as its rows hold it. */
-export const factsOf = (order: NormalizedOnlineOrder) => ({
+/** What the platform says of an order, as its rows hold it. Call it once the kitchen has followed. */
+export const factsOf = (db: Reader, order: NormalizedOnlineOrder, kitchenOrder: string) => ({
   kind: order.kind,
-  remoteStatus: order.status,
+  remoteStatus: countedStatus(db, order, kitchenOrder),
   paymentStatus: order.paymentStatus,
   payloadJson: JSON.stringify(order),
 })
+
+/** What was served before the customer cancelled it is still to be paid, unless staff have let it go. */
+function countedStatus(db: Reader, order: NormalizedOnlineOrder, kitchenOrder: string): OnlineStatus {
+  if (order.status !== 'cancelled') return order.status
+  const [known] = allDelivered(db, order.orderId)
+  const isPaidSince = order.paymentStatus === 'paid' && known?.paymentStatus !== 'paid'
+  if (known && !isPaidSince && orderIn(known).status === 'cancelled') return known.remoteStatus
+  return kitchenOrderAdapter.wasServed(db, kitchenOrder) ? 'completed' : 'cancelled'
+}
 
 /** Each connection that has delivered an order has a row of its own, and the kitchen reads them all. */
 export const updateDelivered = (tx: Tx, onlineOrderId: string, fields: Partial<DeliveredOrder>): void =>

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { DeviceKey } from '#main/remote/index.ts'
 import { nowMs } from '#main/runtime/index.ts'
+import type { PlatformClock } from '../order/platform-clock.ts'
 import { deliveryScope } from './delivery-scope.ts'
 import { DeliveryServer } from './delivery-server.ts'
 import { DeviceSession } from './device-session.ts'
@@ -34,9 +35,9 @@ export class DeliveryConnection {
   #session: DeviceSession | undefined
   #opening: Promise<DeviceSession | undefined> | undefined
 
-  constructor(credentials: Credentials, trustedDomain: string) {
+  constructor(credentials: Credentials, trustedDomain: string, clock: PlatformClock) {
     this.credentials = credentials
-    this.#server = new DeliveryServer(credentials.serverUrl, trustedDomain, this.#end.signal)
+    this.#server = new DeliveryServer(credentials.serverUrl, trustedDomain, clock, this.#end.signal)
   }
 
   get isOffered(): boolean {

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
-import { eq } from 'drizzle-orm'
+import { and, eq, exists, isNotNull, ne, or } from 'drizzle-orm'
+import { restaurantOrders } from '#main/restaurant/tables.ts'
 import {
   type Db,
   insertRow,
@@ -7,9 +8,10 @@ import {
   prepared,
   type Reader,
   type Slot,
+  type Tx,
   updateRow,
 } from '#main/runtime/index.ts'
-import { onlineOrderSyncStates } from '../tables.ts'
+import { onlineOrderInbox, onlineOrderSyncStates } from '../tables.ts'
 
 const ORDERS_OF = ['serverUrl', 'tenantId', 'branchId'] as const
 const PARTS = [...ORDERS_OF, 'deviceId'] as const
@@ -33,6 +35,18 @@ const selectCurrent = prepared(db =>
   db.select().from(onlineOrderSyncStates).where(eq(onlineOrderSyncStates.isCurrent, true)),
 )
 
+const selectBranches = prepared(db => {
+  const { tenantId, branchId } = onlineOrderSyncStates
+  return db.selectDistinct({ tenantId, branchId }).from(onlineOrderSyncStates)
+})
+
+/** The till received the orders of another branch until now. */
+export function isOfOtherBranch(db: Reader, { tenantId, branchId }: DeliveryScope): boolean {
+  const branches = selectBranches.all(db)
+  const isKnown = branches.some(each => each.tenantId === tenantId && each.branchId === branchId)
+  return branches.length > 0 && !isKnown
+}
+
 /** Makes this connection the one in use. What earlier ones have stored stays. */
 export function initializeScope(db: Db, scope: DeliveryScope): void {
   const state = selectState.get(db, scope.namespace)
@@ -46,7 +60,22 @@ export function initializeScope(db: Db, scope: DeliveryScope): void {
     tx.update(onlineOrderSyncStates).set({ isCurrent: false }).run()
     if (state) updateRow(tx, onlineOrderSyncStates, state.id, use)
     else insertRow(tx, onlineOrderSyncStates, { ...scope, ...use })
+    if (!goesOn) noteHandedOverBefore(tx, scope)
   })
+}
+
+/** The platform may have no news of what was handed over while it had no durable delivery. */
+function noteHandedOverBefore(tx: Tx, scope: DeliveryScope): void {
+  const { namespace, paymentStatus, kitchenOrderId } = onlineOrderInbox
+  const { id, status, servedAt } = restaurantOrders
+  const served = tx
+    .select({ id })
+    .from(restaurantOrders)
+    .where(and(eq(id, kitchenOrderId), or(eq(status, 'completed'), isNotNull(servedAt))))
+  tx.update(onlineOrderInbox)
+    .set({ handedOverBefore: true })
+    .where(and(eq(namespace, scope.namespace), ne(paymentStatus, 'paid'), exists(served)))
+    .run()
 }
 
 /** The server offers no durable delivery any more. If it does again, that is a new beginning. */
@@ -54,6 +83,9 @@ export function endScope(db: Db): void {
   const current = selectCurrent.get(db)
   if (current) db.transaction(tx => updateRow(tx, onlineOrderSyncStates, current.id, { isCurrent: false }))
 }
+
+/** By which orders come, even if the network is away just now. Undefined while they are polled. */
+export const currentScope = (db: Reader): DeliveryScope | undefined => selectCurrent.get(db)
 
 /** Whether something happened before the connection began. */
 export function isBeforeStart(db: Reader, { namespace }: DeliveryScope, time: string): boolean {

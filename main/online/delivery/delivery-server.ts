@@ -1,6 +1,7 @@
 import type { z } from 'zod'
 import { isLoopback } from '#common/loopback.ts'
 import { exchange } from '#main/runtime/index.ts'
+import type { PlatformClock } from '../order/platform-clock.ts'
 
 const TIMEOUT_MS = 10_000
 /** In characters. A page of 100 events takes a tenth of it. */
@@ -25,12 +26,14 @@ export interface DeliveryRequest<Schema extends z.ZodType> {
 export class DeliveryServer {
   readonly #url: string | null
   readonly #trustedDomain: string
+  readonly #clock: PlatformClock
   /** Ends whatever is being asked. */
   readonly signal: AbortSignal
 
-  constructor(url: string | null, trustedDomain: string, signal: AbortSignal) {
+  constructor(url: string | null, trustedDomain: string, clock: PlatformClock, signal: AbortSignal) {
     this.#url = url
     this.#trustedDomain = trustedDomain
+    this.#clock = clock
     this.signal = signal
   }
 
@@ -51,7 +54,7 @@ export class DeliveryServer {
 
   async #send(url: string, headers: Readonly<Record<string, string>>, body: object | undefined) {
     try {
-      return await exchange(url, {
+      const answer = await exchange(url, {
         method: body ? 'POST' : 'GET',
         headers,
         body,
@@ -59,6 +62,8 @@ export class DeliveryServer {
         signal: this.signal,
         longestAnswer: MAX_ANSWER_LENGTH,
       })
+      this.#clock.read(answer.headers)
+      return answer
     } catch {
       this.signal.throwIfAborted()
       throw new ConnectionLost('DELIVERY_CONNECTION_FAILED')

@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import type { PollResult } from '#contract/online.ts'
 import type { Db } from '#main/runtime/index.ts'
 import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
+import { arrivalOf } from '../order/arrival.ts'
 import { findDelivered } from './delivered-orders.ts'
 import { type DeliveryEvent, inOrder, type OfferedEvent, readDeliveryEvent } from './delivery-event.ts'
 import { type DeliveryScope, lastReadOf } from './delivery-scope.ts'
@@ -19,11 +20,11 @@ export type Counts = { -readonly [Kind in 'created' | 'updated' | 'skipped']: Po
 /** Takes in what the platform delivers, and confirms what is stored. */
 export class EventIntake {
   readonly #db: Db
-  readonly #store: Pick<OnlineOrdersStore, 'findMapping' | 'position'>
+  readonly #store: OnlineOrdersStore
   /** Receipts that the platform never takes don't keep the later ones waiting. */
   #sentUpTo = 0
 
-  constructor(db: Db, store: Pick<OnlineOrdersStore, 'findMapping' | 'position'>) {
+  constructor(db: Db, store: OnlineOrdersStore) {
     this.#db = db
     this.#store = store
   }
@@ -100,7 +101,8 @@ export class EventIntake {
       return 'skipped'
     }
     const polled = polledBefore(this.#store, delivered.order)
-    return storeOrder(this.#db, scope, delivered, polled) ? 'created' : 'updated'
+    const arrival = arrivalOf(this.#db, this.#store, delivered.order)
+    return storeOrder(this.#db, scope, delivered, polled, arrival) ? 'created' : 'updated'
   }
 }
 

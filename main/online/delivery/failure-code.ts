@@ -7,6 +7,10 @@ const CODE = /^[A-Z][A-Z0-9_]+(?=$|: )/
 export const codeOf = (failure: unknown): string | undefined =>
   failure instanceof Error ? CODE.exec(failure.message)?.[0] : undefined
 
+/** The platform has understood what was asked, and won't do it. */
+export const isRefusal = (failure: unknown): boolean =>
+  /^DELIVERY_HTTP_4(?!08|29)/.test(codeOf(failure) ?? '')
+
 /** Why an order could not be sold. */
 export const saleError = (failure: unknown): string =>
   failure instanceof PlatformUserDisabled ? 'PLATFORM_USER_DISABLED' : (codeOf(failure) ?? 'SALE_REFUSED')

@@ -48,13 +48,27 @@ test('a ticket that is opened while the platform is asked for its order is left 
   const id = platform.place()
   await shop.poll()
   const saleId = await shop.checkout(id)
-  await finishInKitchen(shop, id)
+  platform.change(id, { status: 'completed' })
   platform.misbehave({ kind: 'slow', ms: 50 }, { on: '/claims' })
   const pass = shop.poll()
-  await expect.poll(() => platform.requests.at(-1)?.call).toBe(`POST /claims/${id}`)
+  const claims = () => platform.requests.filter(({ call }) => call === `POST /claims/${id}`)
+  await expect.poll(claims).toHaveLength(2)
   await hold(shop, saleId)
   await pass
   expect(shop.sold()).toEqual([[id, 'suspended', 1150]])
+})
+
+test('a ticket that was handed over for cash is no longer sold at the register', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  using shop = await openTestDelivery(platform)
+  const id = platform.place()
+  await shop.poll()
+  const saleId = await shop.checkout(id)
+  await finishInKitchen(shop, id)
+  expect((await hold(shop, saleId)).end?.en).toBe('This order is already paid.')
+  await expect(sell(shop, await shop.cartOf(saleId), { saleId })).rejects.toThrow('already paid')
+  await shop.poll()
+  expect(shop.sold()).toEqual([[id, 'completed', 1150]])
 })
 
 const PAID = { payment_status: 'paid', payment_method: 'card' }
@@ -119,13 +133,16 @@ test.each([
   if (expected) expect(await shop.request('shifts:get', shifts[expected])).toMatchObject({ cashSales: 11.5 })
 })
 
-test('a shift that has ended before the sale is recorded stays as it was, and no later one gets the cash', async () => {
+test('cash that a shift hadn’t expected when it ended counts in none', async () => {
   await using platform = await startTestPlatform({ durable: true })
   using shop = await openTestDelivery(platform, { staff: TEAM })
   const { huda: shiftId = '' } = await openShifts(shop, 'huda')
   const id = platform.place()
   await shop.poll()
-  await finishInKitchen(shop, id)
+  // only the platform knows of the hand-over
+  platform.change(id, { status: 'completed' })
+  platform.misbehave({ kind: 'answer', status: 503, body: {} }, { on: '/claims' })
+  await shop.poll()
   const ended = await shop.request('shifts:end', { shiftId, actualCash: 111.5 })
   const next = await startShift(shop)
   await shop.poll()

@@ -12,7 +12,7 @@ import { listDelivered } from './delivered-list.ts'
 import { type Credentials, DeliveryConnection } from './delivery-connection.ts'
 import { deliveryDiagnostics } from './delivery-diagnostics.ts'
 import { DeliveryHealth } from './delivery-health.ts'
-import { type DeliveryScope, endScope, initializeScope } from './delivery-scope.ts'
+import { type DeliveryScope, endScope, initializeScope, isOfOtherBranch } from './delivery-scope.ts'
 import { ConnectionLost } from './delivery-server.ts'
 import type { DeviceSession } from './device-session.ts'
 import { type Counts, EventIntake } from './event-intake.ts'
@@ -79,6 +79,7 @@ export class HybridOrderSync {
    */
   async poll({ forced = false, signal }: PollOptions): Promise<PollResult | undefined> {
     this.#stopWith(signal)
+    this.#billing.noteReleasedTickets()
     if (!this.#hasToken) return undefined
     const connection = this.#connect()
     const counts: Counts = { created: 0, updated: 0, skipped: 0 }
@@ -140,14 +141,14 @@ export class HybridOrderSync {
       const code = codeOf(failure)
       if (!code) throw failure
       this.#inputs.log(`checkout: ${code}`)
-      throw refusal(orderMessages.orderingPlatformUnreachable)
+      throw refusal(orderMessages.onlineOrderNotOpened)
     }
   }
 
   /** Signs in at the server, takes nothing in and leaves nothing open. Undefined without durable delivery. */
   async testConnection(signal?: AbortSignal): Promise<{ ok: boolean; message: string } | undefined> {
     if (!this.#hasToken) return undefined
-    const connection = new DeliveryConnection(this.#credentials(), this.#inputs.trustedDeliveryDomain)
+    const connection = this.#newConnection(this.#credentials())
     const close = () => connection.close()
     signal?.addEventListener('abort', close)
     try {
@@ -171,8 +172,9 @@ export class HybridOrderSync {
 
   /** Fails if no orders can be taken in. Returns what the platform refused otherwise. */
   async #exchange(session: DeviceSession, counts: Counts, forced: boolean): Promise<unknown> {
-    const { db, onOrdersAvailable } = this.#inputs
+    const { db, store, onOrdersAvailable } = this.#inputs
     const { scope, token } = session
+    if (isOfOtherBranch(db, scope)) await store.beginConnection()
     initializeScope(db, scope)
     this.#scope = scope
     if (forced) makeAllDue(db, scope)
@@ -180,7 +182,11 @@ export class HybridOrderSync {
     const hasMore = await this.#intake.receive(session, counts)
     if (hasMore) onOrdersAvailable()
     // an order that seems unpaid may have been paid or cancelled since
-    const billing = [() => this.#billing.billPaid(session), () => this.#billing.billHandedOver(session)]
+    const billing = [
+      () => this.#billing.billHandOvers(session),
+      () => this.#billing.billPaid(session),
+      () => this.#billing.billHandedOver(session),
+    ]
     const steps = [
       () => this.#intake.confirm(session),
       ...(hasMore ? [] : billing),
@@ -204,9 +210,14 @@ export class HybridOrderSync {
     const credentials = this.#credentials()
     if (!this.#connection || !isDeepStrictEqual(credentials, this.#connection.credentials)) {
       this.stop()
-      this.#connection = new DeliveryConnection(credentials, this.#inputs.trustedDeliveryDomain)
+      this.#connection = this.#newConnection(credentials)
     }
     return this.#connection
+  }
+
+  #newConnection(credentials: Credentials): DeliveryConnection {
+    const { store, trustedDeliveryDomain } = this.#inputs
+    return new DeliveryConnection(credentials, trustedDeliveryDomain, store.clock)
   }
 
   /** Without one, or while it can't be decrypted, the platform would only refuse whatever is asked. */

@@ -26,8 +26,11 @@ export async function reportInvoices(db: Db, session: DeviceSession): Promise<vo
 async function reportInvoice(db: Db, session: DeviceSession, invoice: WaitingInvoice): Promise<void> {
   let order = findDelivered(db, session.scope, invoice.orderId)
   // its sale was made while the orders were polled, or the claim has ended since
-  if (order && (!hasClaim(order) || invoice.attemptCount > 0))
-    order = (await claimOrder(db, session, order, { soldAs: order.saleId })).order
+  if (order && (!hasClaim(order) || invoice.attemptCount > 0)) {
+    const claimed = await claimOrder(db, session, order, { soldAs: order.saleId })
+    if (claimed.isGivenUp) return // nobody there waits for its invoice
+    order = claimed.order
+  }
   const event = invoiceEvent(db, invoice, order)
   beginTry(db, invoice)
   await session.push(event)

@@ -2,6 +2,7 @@ import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import { stepsToFollow } from '../changes/note-change.ts'
+import type { Arrival } from '../order/arrival.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenOrderType, kitchenText } from '../order/kitchen-text.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
@@ -31,11 +32,12 @@ export function writeKitchenOrder(
   order: NormalizedOnlineOrder,
   known: KitchenOrder | undefined,
   saleId: string | null,
+  arrival: Arrival,
 ): string {
   const text = kitchenText(order)
   const id = known?.id ?? kitchenOrderIdOf(order.orderId)
   if (known) kitchenOrderAdapter.describe(tx, id, text)
-  else kitchenOrderAdapter.createOrder(tx, { id, orderType: kitchenOrderType(order), ...text })
+  else kitchenOrderAdapter.createOrder(tx, { id, orderType: kitchenOrderType(order), ...text, ...arrival })
   const status = stepsToFollow(tx, order, known?.status ?? 'pending').at(-1)
   if (status) kitchenOrderAdapter.jumpTo(tx, id, status, changedAt(order))
   if (saleId !== null && saleId !== known?.saleId) kitchenOrderAdapter.linkSale(tx, id, saleId)

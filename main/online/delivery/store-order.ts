@@ -1,15 +1,22 @@
-import type { InboxState } from '#contract/online.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
-import { type Db, findRow, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
+import type { Arrival } from '../order/arrival.ts'
 import { changedAt } from '../order/platform-time.ts'
 import { onlineOrderInbox } from '../tables.ts'
-import { allDelivered, factsOf, latestState, updateDelivered } from './delivered-orders.ts'
+import {
+  allDelivered,
+  type DeliveredOrder,
+  factsOf,
+  latestState,
+  updateDelivered,
+} from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
 import { type DeliveryScope, isBeforeStart } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
+import { receivedState, tenderOf } from './known-methods.ts'
 import { endOutdatedTicket } from './outdated-ticket.ts'
 import { isPolledBefore, type PolledBefore } from './polled-before.ts'
 import { writeReceipt } from './receipts.ts'
@@ -20,6 +27,7 @@ export function storeOrder(
   scope: DeliveryScope,
   event: DeliveryEvent,
   polled: PolledBefore,
+  arrival: Arrival,
 ): boolean {
   const { processing } = event
   const { orderId } = event.order
@@ -34,12 +42,14 @@ export function storeOrder(
       polled.known?.kitchenOrderId,
     ])
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
-    const facts = { ...factsOf(order), saleId }
-    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId)
-    if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
+    const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId, arrival)
+    const facts = { ...factsOf(tx, order, kitchenOrderId), saleId }
+    if (isPaidInCash(tx, order) && !known.some(each => each.paymentStatus === 'paid'))
       kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))
+    const { servedAt, completedAt } = findRow(tx, restaurantOrders, kitchenOrderId) ?? {}
     const handedOverAt =
-      findRow(tx, restaurantOrders, kitchenOrderId)?.completedAt ??
+      servedAt ?? // a cancellation has a time of its own
+      completedAt ??
       (order.status === 'completed' ? changedAt(order) : null)
     const delivered = {
       ...facts,
@@ -47,9 +57,8 @@ export function storeOrder(
       kitchenOrderId,
       processingDeviceId: processing?.deviceId ?? row?.processingDeviceId ?? null,
       claimToken: isOthers(event) ? null : (processing?.claimToken ?? row?.claimToken ?? null),
-      state: stateOf(event, saleId),
+      ...stateOf(event, saleId, receivedState(order, known)),
       handedOverBefore: handedOverAt !== null && isBeforeStart(tx, scope, handedOverAt),
-      error: null,
       updatedAt: isoNow(),
     }
     if (row) updateRow(tx, onlineOrderInbox, row.id, delivered)
@@ -66,14 +75,16 @@ export function storeOrder(
   })
 }
 
-export const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
-  paymentStatus === 'paid' && paymentMethod === 'cash'
+export const isPaidInCash = (db: Reader, order: DeliveryEvent['order']): boolean =>
+  order.paymentStatus === 'paid' && tenderOf(db, order) === 'cash'
 
 /** Another device processes the order, even if this one did. */
 const isOthers = ({ processing }: DeliveryEvent): boolean => Boolean(processing && processing.owned !== true)
 
-function stateOf(event: DeliveryEvent, saleId: string | null): InboxState {
-  if (saleId !== null) return 'LINKED'
-  if (event.needsReview) return 'REVIEW'
-  return isOthers(event) ? 'OBSERVER' : 'RECEIVED'
+type Standing = Pick<DeliveredOrder, 'state' | 'error'>
+
+function stateOf(event: DeliveryEvent, saleId: string | null, otherwise: Standing): Standing {
+  if (saleId !== null) return { state: 'LINKED', error: null }
+  if (event.needsReview) return { state: 'REVIEW', error: null }
+  return isOthers(event) ? { state: 'OBSERVER', error: null } : otherwise
 }

@@ -5,6 +5,13 @@ import type { DeliveryScope } from './delivery-scope.ts'
 /** Those tried least recently go first, so that orders whose sale always fails don't keep the others waiting. */
 const IN_TURN = sql`ORDER BY "triedAt", "eventSeq" LIMIT 5`
 
+/** What was handed over for cash is sold as it was then. */
+const WAS_NOT_TAKEN = sql`
+  NOT EXISTS (
+    SELECT 1 FROM "OnlineOrderHandOver" AS "handOver"
+    WHERE "handOver"."orderId" = "order"."orderId" AND "handOver"."status" <> 'at register'
+  )`
+
 // The inbox keeps every order for good: INDEXED BY pins the plans to those without a sale or with an open ticket, and
 // the conditions repeat those of the indexes.
 const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL) =>
@@ -14,7 +21,7 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
         SELECT * FROM (
           SELECT "id", "triedAt", "eventSeq" FROM "OnlineOrderInbox" AS "order" INDEXED BY ${sql.identifier(index)}
           WHERE "namespace" = ${namespace} AND "saleId" IS NULL AND "state" IN ('RECEIVED', 'CLAIMED')
-            AND "paidElsewhereAt" IS NULL
+            AND "paidElsewhereAt" IS NULL AND ${WAS_NOT_TAKEN}
             AND ${isMeant(deviceId)}
           ${IN_TURN}
         )
@@ -23,7 +30,7 @@ const selectUnbilled = (index: string, isMeant: (deviceId: Slot<string>) => SQL)
         CROSS JOIN "OnlineOrderInbox" AS "order" INDEXED BY "OnlineOrderInbox_saleId_idx"
           ON "order"."saleId" = "Sale"."id"
         WHERE "Sale"."status" = 'suspended' AND "namespace" = ${namespace} AND "state" IN ('CLAIMED', 'LINKED')
-          AND "Sale"."id" NOT IN (SELECT "value" FROM json_each(${heldIds}))
+          AND "Sale"."id" NOT IN (SELECT "value" FROM json_each(${heldIds})) AND ${WAS_NOT_TAKEN}
           AND ${isMeant(deviceId)}
       )
       ${IN_TURN}`,
@@ -42,9 +49,10 @@ const selectHandedOver = selectUnbilled(
     AND ("state" = 'RECEIVED' OR "processingDeviceId" IS NULL OR "processingDeviceId" = ${deviceId})
     AND EXISTS (
       SELECT 1 FROM "RestaurantOrder" AS "kitchen"
-      WHERE "kitchen"."id" = "kitchenOrderId" AND "orderType" <> 'dine-in'
+      WHERE "kitchen"."id" = "kitchenOrderId" AND "orderType" <> 'dine-in' AND "placedBefore" IS NULL
         AND ("remoteStatus" = 'completed' OR "kitchen"."status" = 'completed')
-    )`,
+    )
+    AND "payloadJson" ->> '$.status' <> 'cancelled'`,
 )
 
 const selectPolled = selectUnbilled(
@@ -53,11 +61,11 @@ const selectPolled = selectUnbilled(
     "paymentStatus" = 'paid' AND "remoteStatus" <> 'cancelled'
     AND NOT EXISTS (
       SELECT 1 FROM "RestaurantOrder" AS "kitchen"
-      WHERE "kitchen"."id" = "kitchenOrderId" AND "kitchen"."status" = 'cancelled'
+      WHERE "kitchen"."id" = "kitchenOrderId" AND "kitchen"."status" = 'cancelled' AND "servedAt" IS NULL
     )`,
 )
 
-/** Up to five orders that were paid online, by their rows. Those that were cancelled aren't sold. */
+/** Up to five orders that were paid online, by their rows. Those that were cancelled before they were served aren't sold. */
 export const paidOrders = (db: Db, { namespace, deviceId }: DeliveryScope) =>
   selectPaid.all(db, namespace, deviceId, '[]')
 
@@ -67,7 +75,7 @@ export const paidPolledOrders = (db: Db, { namespace, deviceId }: DeliveryScope)
 
 /**
  * Up to five unpaid orders that the customer has collected since the connection began, which means that the money was
- * taken in cash; without the tickets that are held.
+ * taken in cash; without the tickets that are held, and without what was cancelled then.
  */
 export const handedOverOrders = (
   db: Db,

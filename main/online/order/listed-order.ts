@@ -1,6 +1,6 @@
 import { and, eq, isNotNull } from 'drizzle-orm'
 import type { OnlineOrderMapping } from '#contract/online.ts'
-import { paymentState, unsettledOf } from '#main/restaurant/index.ts'
+import { cashTaken, paymentState, unsettledOf } from '#main/restaurant/index.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { findChange } from '../changes/find-change.ts'
@@ -21,7 +21,9 @@ export function listedOrder(db: Reader, order: OnlineOrderMapping): OnlineOrderM
   return {
     ...order,
     ...(sale && { saleId: sale.id, saleLinked: true }),
-    payment: paymentState(sale, isPaidElsewhere ? 'paid' : order.paymentStatus),
+    payment: paymentState(sale, isPaidElsewhere ? 'paid' : order.paymentStatus, {
+      isTaken: cashTaken(db, order.kitchenOrderId)?.isSold === false,
+    }),
     ...(unsettled && { unsettled }),
   }
 }

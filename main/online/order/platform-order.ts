@@ -10,6 +10,7 @@ import {
 } from '#contract/online.ts'
 import { MAX_LINES_IN_SALE, MAX_UNITS_ON_LINE } from '#contract/sales.ts'
 import { isoNow } from '#main/runtime/index.ts'
+import { isTender, methodKey } from './payment-method.ts'
 
 const optionalText = z.string().nullish()
 const amount = z.number().min(0).max(MAX_AMOUNT).nullish()
@@ -41,11 +42,11 @@ const orderSchema = z.object({
   awaiting_confirmation: z.union([z.number(), z.boolean()]).nullish(),
   created_at: optionalText,
   updated_at: optionalText,
-  // an item whose price doesn't divide takes two lines of the sale
+  // an item whose price doesn't divide takes two lines of the sale, and the fees take one
   items: z
     .array(itemSchema)
     .min(1)
-    .max(MAX_LINES_IN_SALE / 2),
+    .max(MAX_LINES_IN_SALE / 2 - 1),
 })
 type PlatformOrder = z.infer<typeof orderSchema>
 
@@ -93,7 +94,7 @@ export function normalizeOnlineOrder(order: PlatformOrder): NormalizedOnlineOrde
     tableName: order.table_name || order.table_code || null,
     status: order.status,
     paymentStatus: order.payment_status ?? 'unpaid',
-    ...(typeof paymentMethod === 'string' && { paymentMethod }),
+    ...(typeof paymentMethod === 'string' && { paymentMethod: methodName(paymentMethod) }),
     notes: order.notes ?? null,
     ...notesOf(order),
     createdAt: order.created_at ?? isoNow(),
@@ -102,6 +103,12 @@ export function normalizeOnlineOrder(order: PlatformOrder): NormalizedOnlineOrde
     items,
     totalCents: toCents(order.total_amount) || sumOf(items, item => item.lineTotalCents),
   }
+}
+
+/** Whoever reads an order compares these two. */
+function methodName(method: string): string {
+  const key = methodKey(method)
+  return isTender(key) ? key : method
 }
 
 function notesOf(order: PlatformOrder): { orderNotes?: OnlineOrderNotes } {

@@ -1,12 +1,15 @@
 import { setImmediate } from 'node:timers/promises'
 import type { OnlineOrderMapping } from '#contract/online.ts'
 import { kitchenOrderAdapter as kitchen, OPEN_STATUSES } from '#main/restaurant/index.ts'
-import { type Db, inSlices } from '#main/runtime/index.ts'
-import { findDelivered, orderIn } from '../delivery/delivered-orders.ts'
-import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
+import { type Db, inSlices, isoNow, type Tx } from '#main/runtime/index.ts'
+import { restoredAt } from '#main/settings/index.ts'
+import { noteChange } from '../changes/note-change.ts'
+import { findDelivered, orderIn, updateDelivered } from '../delivery/delivered-orders.ts'
+import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
 import { remakeOrder } from './kitchen-order.ts'
-import { orderOf } from './order-record.ts'
-import { keepPolled, POLLED } from './polled-orders.ts'
+import { isClosed } from './note-closed.ts'
+import { isUnchanged, orderOf } from './order-record.ts'
+import { keepPolled, newestOfKitchenOrder, POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 
 /**
@@ -14,29 +17,49 @@ import type { PollingParts } from './polling-parts.ts'
  * orders yet. The platform tells nothing more of an order that doesn't change.
  */
 export async function adoptRecords({ db, store }: PollingParts, signal?: AbortSignal): Promise<void> {
+  const restored = restoredAt(db) ?? ''
   for await (const records of inSlices(store.listMappings().reverse(), 50))
     for (const record of records) {
       signal?.throwIfAborted()
-      const isMissing = isWanted(record) && !kitchen.getStatus(db, record.kitchenOrderId)
-      if (!isMissing && !isBehind(db, record)) continue
+      const { onlineOrderId, kitchenOrderId, saleId, saleLinked, updatedAt } = record
+      const isMissing = isWanted(record, restored) && !kitchen.getStatus(db, kitchenOrderId)
+      // staff had its money, and the restore has taken the sale
+      const isCollected =
+        saleLinked && saleId === null && updatedAt < restored && !isClosed(db, onlineOrderId)
+      if (!isMissing && !isCollected && !isBehind(db, record, restored)) continue
       db.transaction(tx => {
         remakeOrder(tx, record)
-        keepPolled(tx, orderOf(record), record.kitchenOrderId, record.saleId)
+        noteChangesSince(tx, record)
+        keepPolled(tx, orderOf(record), kitchenOrderId, saleId)
+        if (isCollected) updateDelivered(tx, onlineOrderId, { paidElsewhereAt: isoNow() })
       })
       await setImmediate()
     }
 }
 
-const isWanted = (record: OnlineOrderMapping): boolean =>
-  OPEN_STATUSES.includes(record.posStatus) || awaitsSale(record)
-
-function isBehind(db: Db, record: OnlineOrderMapping): boolean {
-  const row = findDelivered(db, POLLED, record.onlineOrderId)
-  return row ? isSettled(orderOf(record)) && !isSettled(orderIn(row)) : isWanted(record)
+/** Somebody has still to make, sell or collect it. After a restore, only its record may know that it was served unpaid. */
+const isWanted = (record: OnlineOrderMapping, restored: string): boolean => {
+  const { posStatus, paymentStatus, saleLinked, receivedAt } = record
+  if (OPEN_STATUSES.includes(posStatus)) return true
+  return !saleLinked && posStatus !== 'cancelled' && (paymentStatus === 'paid' || receivedAt < restored)
 }
 
-const awaitsSale = ({ paymentStatus, saleLinked, posStatus }: OnlineOrderMapping): boolean =>
-  paymentStatus === 'paid' && !saleLinked && posStatus !== 'cancelled'
+/** The record has later news than the database. */
+function isBehind(db: Db, record: OnlineOrderMapping, restored: string): boolean {
+  const polled = findDelivered(db, POLLED, record.onlineOrderId)
+  if (!polled) return isWanted(record, restored)
+  // durable delivery may have brought later news still
+  const { updatedAt } = newestOfKitchenOrder(db, polled.kitchenOrderId) ?? polled
+  return updatedAt < record.updatedAt && !isUnchanged(record, orderIn(polled))
+}
 
-const isSettled = ({ paymentStatus, status }: NormalizedOnlineOrder): boolean =>
-  paymentStatus === 'paid' || status === 'cancelled'
+/** What the customer has changed since the backup. If the kitchen had finished the order, it has made that too. */
+function noteChangesSince(tx: Tx, record: OnlineOrderMapping): void {
+  const { kitchenOrderId, posStatus, updatedAt } = record
+  const status = kitchen.getStatus(tx, kitchenOrderId)
+  endOutdatedTicket(tx, orderOf(record))
+  noteChange(tx, orderOf(record))
+  const comesBack = kitchen.getStatus(tx, kitchenOrderId) !== status
+  if (status && comesBack && !OPEN_STATUSES.includes(posStatus))
+    kitchen.setStatus(tx, kitchenOrderId, status, updatedAt)
+}

@@ -7,6 +7,7 @@ import type { OnlineOrdersStore } from '../connection/online-orders-store.ts'
 import { allDelivered, factsOf, updateDelivered } from '../delivery/delivered-orders.ts'
 import { endOutdatedTicket } from '../delivery/outdated-ticket.ts'
 import { isPaidInCash } from '../delivery/store-order.ts'
+import { type Arrival, arrivalOf } from '../order/arrival.ts'
 import { kitchenOrderIdOf } from '../order/kitchen-order-id.ts'
 import { kitchenText } from '../order/kitchen-text.ts'
 import { toOnlineStatus } from '../order/order-status.ts'
@@ -24,25 +25,27 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
   const known = store.findMapping(orderId)
   if (order.unconfirmed || (known && isUnchanged(known, order))) return 'none'
   const kitchenOrderId = known?.kitchenOrderId ?? kitchenOrderIdOf(orderId)
+  const arrival = arrivalOf(db, store, order)
   const reached = db.transaction(tx => {
     const wasPaid = [known, ...allDelivered(tx, orderId)].some(each => each?.paymentStatus === 'paid')
     if (known && known.posStatus !== 'cancelled' && !isOver(order)) remakeOrder(tx, known)
     endOutdatedTicket(tx, order)
     noteChange(tx, order, known && { order: orderOf(known), kitchenOrderId })
-    updateDelivered(tx, orderId, factsOf(order)) // it can have come by durable delivery before
-    const status = bringToKitchen(tx, kitchenOrderId, order, known)
+    const status = bringToKitchen(tx, kitchenOrderId, order, known, arrival)
+    updateDelivered(tx, orderId, factsOf(tx, order, kitchenOrderId)) // it can have come by durable delivery before
     if (!status) return undefined
-    if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
+    if (isPaidInCash(tx, order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     keepPolled(tx, order, kitchenOrderId, known?.saleId)
     return status
   })
   const posStatus = reached ?? known?.posStatus
   if (!posStatus) return 'none'
 
-  store.upsertMapping(toMapping(order, { kitchenOrderId, posStatus }, known))
+  store.upsertMapping(toMapping(order, { ...arrival, kitchenOrderId, posStatus }, known))
   // the kitchen had it already, and may have moved it while there was no record to tell the platform by
   const status = toOnlineStatus(posStatus)
-  if (!known && status !== order.status) store.queuePush(orderId, status)
+  if (!known && status !== order.status && !kitchen.isPutAway(db, kitchenOrderId))
+    store.queuePush(orderId, status)
   return known ? 'updated' : 'created'
 }
 
@@ -52,12 +55,13 @@ function bringToKitchen(
   id: string,
   order: NormalizedOnlineOrder,
   known: OnlineOrderMapping | undefined,
+  arrival: Arrival,
 ): RestaurantOrderStatus | undefined {
   let status = kitchen.getStatus(tx, id)
   if (!status) {
     // one that is known had ended when the database was restored
     if (known || isOver(order)) return undefined
-    createKitchenOrder(tx, id, order)
+    createKitchenOrder(tx, id, order, arrival)
     status = 'pending'
   } else kitchen.describe(tx, id, kitchenText(order))
   const steps = stepsToFollow(tx, order, status)

@@ -81,16 +81,19 @@ test.each([
   },
 )
 
-test('an order that was paid in a way we don’t know waits until the platform says cash or card', async () => {
+test.each([
+  ['wallet', 'card'],
+  ['', 'card'],
+  [' Cash ', 'cash'],
+])('an order with a ticket that is paid by "%s" becomes a sale by %s', async (payment_method, method) => {
   await using platform = await startTestPlatform()
   const { shop, id, saleId } = await openWithTicket(platform)
-  platform.change(id, { ...PAID, payment_method: 'wallet' })
-  for (let i = 0; i < 2; i++) await shop.pull()
-  const error = 'PAYMENT_METHOD_REQUIRES_REVIEW'
-  expect([shop.invoices(), shop.polling.diagnostics().failures]).toEqual([0, [{ orderId: id, error }]])
-  platform.change(id, { payment_method: 'card' })
+  platform.change(id, { ...PAID, payment_method })
   await shop.pull()
-  expect(await shop.request('sales:get', saleId)).toMatchObject({ status: 'completed' })
+  expect(await shop.request('sales:get', saleId)).toMatchObject({
+    status: 'completed',
+    payments: [{ method }],
+  })
   expect(shop.polling.diagnostics().failures).toEqual([])
 })
 

@@ -10,7 +10,7 @@ export function createKitchenOrder(
   tx: Tx,
   id: string,
   order: NormalizedOnlineOrder,
-  known?: Pick<Parameters<typeof kitchen.createOrder>[1], 'status' | 'openedAt'>,
+  known?: Pick<Parameters<typeof kitchen.createOrder>[1], 'status' | 'openedAt' | 'placedBefore'>,
 ): void {
   kitchen.createOrder(tx, { id, orderType: kitchenOrderType(order), ...kitchenText(order), ...known })
   const { orderId: onlineOrderId, orderNumber: number } = order
@@ -22,8 +22,10 @@ export function createKitchenOrder(
  * belongs to another business than the one that took it in.
  */
 export function remakeOrder(tx: Tx, record: OnlineOrderMapping): void {
-  const { kitchenOrderId, posStatus: status, receivedAt: openedAt, saleId } = record
+  const { kitchenOrderId, posStatus: status, receivedAt, openedAt = receivedAt, saleId } = record
   if (kitchen.getStatus(tx, kitchenOrderId)) return
-  createKitchenOrder(tx, kitchenOrderId, orderOf(record), { status, openedAt })
+  // whatever the kitchen had begun is known
+  const placedBefore = status === 'pending' ? record.placedBefore : null
+  createKitchenOrder(tx, kitchenOrderId, orderOf(record), { status, openedAt, placedBefore })
   keepPolled(tx, orderOf(record), kitchenOrderId, saleId)
 }

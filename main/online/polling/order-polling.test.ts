@@ -127,7 +127,14 @@ test('a sale that was recorded before a crash is linked to its order', async () 
   const id = platform.place()
   await shop.pull()
   const items = [{ productName: 'قهوة عربية', quantity: 1, lineTotalCents: 1150 }]
-  const order = { onlineOrderId: id, orderNumber: 1, kind: 'drive-thru', tableName: null, items } as const
+  const order = {
+    onlineOrderId: id,
+    orderNumber: 1,
+    kind: 'drive-thru',
+    tableName: null,
+    items,
+    totalCents: 1150,
+  } as const
   const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
   platform.change(id, { payment_status: 'paid' })
   await shop.pull()

@@ -4,6 +4,7 @@ import { nowMs, reasonOf } from '#main/runtime/index.ts'
 import { deliveryDiagnostics } from '../delivery/delivery-diagnostics.ts'
 import { adoptRecords } from './adopt-records.ts'
 import { unlistOldFaulty } from './faulty-orders.ts'
+import { noteClosed } from './note-closed.ts'
 import { TOKEN_REJECTED } from './order-pages.ts'
 import { OrderPull, type PullCounts } from './order-pull.ts'
 import { askOrdersServer } from './orders-server.ts'
@@ -13,6 +14,7 @@ import { listPolled } from './polled-list.ts'
 import { POLLED } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 import { StatusPushes } from './status-pushes.ts'
+import { trustRecords } from './trust-records.ts'
 
 const REJECTED_TOKEN_RETRY_MS = 30 * 60_000
 
@@ -87,8 +89,10 @@ export class OrderPolling {
 
   async #readOrders(counts: PullCounts, signal?: AbortSignal) {
     if (this.#isFirstPull) {
-      await this.#pushes.noteMissedMoves(signal)
+      await trustRecords(this.#parts, signal)
+      // what the kitchen lacks is no move of its staff
       await adoptRecords(this.#parts, signal)
+      await this.#pushes.noteMissedMoves(signal)
     }
     this.#isFirstPull = false
     const hasMore = await this.#orders.readPages(counts, signal)
@@ -97,6 +101,7 @@ export class OrderPolling {
     this.#failure = undefined
     unlistOldFaulty(this.#parts.db)
     await this.#sales.retryPendingPaidSales(signal)
+    await noteClosed(this.#parts, signal)
     return { ok: true, message: hasMore ? 'MORE_PENDING' : 'SYNCED' }
   }
 

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { OnlineOrderMapping, OnlineOrderNotes } from '#contract/online.ts'
 import { isoNow } from '#main/runtime/index.ts'
+import type { Arrival } from '../order/arrival.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 
 const NO_NOTES: OnlineOrderNotes = { customerNote: null, customerMessage: null, internalNote: null }
@@ -37,7 +38,7 @@ export const orderOf = (record: OnlineOrderMapping): NormalizedOnlineOrder => ({
 /** The order's record, with what is known of it here. */
 export function toMapping(
   order: NormalizedOnlineOrder,
-  kitchen: Pick<OnlineOrderMapping, 'kitchenOrderId' | 'posStatus'>,
+  kitchen: Pick<OnlineOrderMapping, 'kitchenOrderId' | 'posStatus'> & Arrival,
   known: OnlineOrderMapping | undefined,
 ): OnlineOrderMapping {
   const now = isoNow()
@@ -46,6 +47,7 @@ export function toMapping(
     ...kitchen,
     ...contentOf(order),
     onlineStatus: order.status,
+    ...(known && { openedAt: known.openedAt, placedBefore: known.placedBefore }),
     receivedAt: known?.receivedAt ?? now,
     updatedAt: now,
     saleId: known?.saleId ?? null,

@@ -28,6 +28,7 @@ export async function askOrdersServer(
     timeoutMs: TIMEOUT_MS,
     longestAnswer: MAX_ANSWER_LENGTH,
   })
+  store.clock.read(answer.headers)
   // a refusal is stored, and could quote what it refuses
   return answer.ok ? answer : { ...answer, text: answer.text.replaceAll(token, '…') }
 }

@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import { findRow, isoNow, reasonOf } from '#main/runtime/index.ts'
+import { findHandOver } from '#main/sales/index.ts'
 import {
   type DeliveredOrder,
   findDelivered,
@@ -10,7 +11,10 @@ import {
 import { saleError } from '../delivery/failure-code.ts'
 import { OrderBilling } from '../delivery/order-billing.ts'
 import { paidPolledOrders } from '../delivery/unbilled-orders.ts'
+import { noteSold } from '../hand-over/note-sold.ts'
+import { unsoldHandOvers } from '../hand-over/unsold-hand-overs.ts'
 import { onlineOrderInbox } from '../tables.ts'
+import { adoptHandOvers } from './adopt-hand-overs.ts'
 import { POLLED, tellKitchen } from './polled-orders.ts'
 import type { PollingParts } from './polling-parts.ts'
 
@@ -29,11 +33,17 @@ export class PaidOrderSales {
     const { db, log } = this.#parts
     await setImmediate() // a sale is work enough at a time
     const order = findDelivered(db, POLLED, onlineOrderId)
-    if (!order || order.paidElsewhereAt !== null) return
+    if (!order || order.paidElsewhereAt !== null || order.state === 'REVIEW') return
     try {
-      const { saleId } = (await this.#billing.recordPaid(order, 'card')) ?? {}
+      const handOver = findHandOver(db, onlineOrderId)
+      const sale =
+        handOver?.status === 'waiting'
+          ? this.#billing.sellHandedOver(order, handOver)
+          : this.#billing.recordPaid(order, 'card')
+      const { saleId } = (await sale) ?? {}
       if (!saleId) return
       this.#linkSale(order, saleId)
+      if (handOver) noteSold(db, onlineOrderId)
       const { orderNumber } = orderIn(order)
       const reference = orderNumber === null ? onlineOrderId.slice(0, 8) : `#${orderNumber}`
       log('info', `online order ${reference}: paid platform order recorded as sale ${saleId}`)
@@ -48,9 +58,12 @@ export class PaidOrderSales {
 
   /** A few at a time; those that were tried least recently go first. */
   async retryPendingPaidSales(signal?: AbortSignal): Promise<void> {
-    for (const { id } of paidPolledOrders(this.#parts.db, POLLED)) {
+    const { db } = this.#parts
+    // from when the platform had durable delivery: now nobody has to give the order to this device
+    adoptHandOvers(db)
+    for (const { id } of [...unsoldHandOvers(db, POLLED), ...paidPolledOrders(db, POLLED)]) {
       signal?.throwIfAborted()
-      const order = findRow(this.#parts.db, onlineOrderInbox, id)
+      const order = findRow(db, onlineOrderInbox, id)
       if (order) await this.recordPaidSale(order.orderId)
     }
   }

@@ -24,6 +24,7 @@ import {
   updateDelivered,
 } from '../delivery/delivered-orders.ts'
 import type { DeliveryScope } from '../delivery/delivery-scope.ts'
+import { receivedState } from '../delivery/known-methods.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlineOrderInbox } from '../tables.ts'
 
@@ -35,6 +36,7 @@ const CONNECTION = { namespace: 'polling', tenantId: '', branchId: '', deviceId:
 export const POLLED: DeliveryScope = { ...CONNECTION, serverUrl: '' }
 /** Only one device of a branch polls, so no platform has to give it the order. */
 const OWN_CLAIM = 'polled'
+const LINKED = { state: 'LINKED', error: null } as const
 
 /** Writes the order as it is now. `soldAs` is the sale that its record names. */
 export function keepPolled(
@@ -44,18 +46,18 @@ export function keepPolled(
   soldAs?: string | null,
 ): void {
   const { orderId } = order
-  const row = findDelivered(tx, POLLED, orderId)
+  const known = allDelivered(tx, orderId)
+  const row = known.find(({ namespace }) => namespace === POLLED.namespace)
   const sale = findSaleOfOrder(tx, orderId)
   if (sale) tellKitchen(tx, kitchenOrderId, sale.id)
   const linked = row?.saleId ?? findRow(tx, restaurantOrders, kitchenOrderId)?.saleId
   const saleId = sale?.id ?? linked ?? soldAs ?? null
   const kept = {
-    ...factsOf(order),
+    ...factsOf(tx, order, kitchenOrderId),
     kitchenOrderId,
     saleId,
     claimToken: OWN_CLAIM,
-    state: saleId === null ? 'RECEIVED' : 'LINKED',
-    error: null,
+    ...(saleId === null ? receivedState(order, known) : LINKED),
     updatedAt: isoNow(),
   } as const
   if (row) updateRow(tx, onlineOrderInbox, row.id, kept)
@@ -65,7 +67,7 @@ export function keepPolled(
       ...kept,
       orderId,
       eventSeq: 0,
-      paidElsewhereAt: allDelivered(tx, orderId)[0]?.paidElsewhereAt,
+      paidElsewhereAt: known[0]?.paidElsewhereAt,
     })
 }
 
@@ -77,7 +79,7 @@ export function noteAccepted(db: Db, onlineOrderId: string, status: OnlineStatus
   db.transaction(tx => {
     noteChange(tx, order)
     updateDelivered(tx, onlineOrderId, {
-      ...factsOf(order),
+      ...factsOf(tx, order, row.kitchenOrderId),
       ...(status === 'cancelled' && { error: null }),
     })
   })

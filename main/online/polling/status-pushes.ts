@@ -50,7 +50,9 @@ export class StatusPushes {
       this.#db.transaction(tx => keepPolled(tx, orderOf(mapping), kitchenOrderId, mapping.saleId))
     this.#store.upsertMapping({ ...mapping, posStatus, updatedAt: isoNow() })
     const status = toOnlineStatus(posStatus)
-    if (status === mapping.onlineStatus) return false
+    // nobody knows whether the customer got what was put away
+    if (status === mapping.onlineStatus || kitchenOrderAdapter.isPutAway(this.#db, kitchenOrderId))
+      return false
     this.#store.queuePush(mapping.onlineOrderId, status)
     return true
   }

@@ -1,4 +1,5 @@
 import { sql } from 'drizzle-orm'
+import { ONLINE_FEES_SKU } from '#common/online-fees.ts'
 import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
 import { inventoryMovements } from '#main/catalog/stock/tables.ts'
 import { saleLineItems, sales } from '#main/sales/tables.ts'
@@ -27,6 +28,7 @@ export const goodsCosts = (period: Period) => sql<GoodsCosts>`
     SELECT "document", "kind", "productId", 1 AS "line", NULL AS "moved", NULL AS "valueCents",
       "productSku" = ${UNMATCHED_ITEMS_SKU} AS "isUnmatched"
     FROM "document" CROSS JOIN ${saleLineItems} ON "saleId" = "documentId"
+    WHERE "productSku" <> ${ONLINE_FEES_SKU}
     UNION ALL
     SELECT "document", "kind", "productId", NULL, 1, "valueCents", 0
     FROM "document" CROSS JOIN ${inventoryMovements} ON "referenceId" = "documentId" AND "referenceType" = 'Sale'

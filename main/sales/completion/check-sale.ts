@@ -8,8 +8,8 @@ import type { Change } from '#main/access/index.ts'
 import { resolveShiftForSale } from '#main/cashdesk/index.ts'
 import { findRow, type Reader, type Tx } from '#main/runtime/index.ts'
 import type { Customer } from '../customers/customer-record.ts'
-import { ifOpen } from '../platform/cash-shift.ts'
-import { customers } from '../tables.ts'
+import { shiftOfPlatformSale } from '../platform/cash-shift.ts'
+import { customers, sales } from '../tables.ts'
 import { assertResumable, ticketLines } from '../tickets/resume-ticket.ts'
 import { assertActiveCashier } from './active-cashier.ts'
 import { type PaidAmounts, paidAmounts } from './paid-amounts.ts'
@@ -20,7 +20,7 @@ import { namesOnTicket, type SoldNames, withNames } from './sold-names.ts'
 export interface PlatformCompletion {
   /** Stored on a new sale; a ticket keeps its own. */
   readonly platformOrderId?: string
-  /** The shift that took the cash. If it has ended, the sale belongs to none. */
+  /** The shift that took the cash. If it has ended without expecting that, the sale belongs to none. */
   readonly cashShiftId?: string | null
   /** Absent for a ticket that is sold as it stands. */
   readonly names?: SoldNames
@@ -45,9 +45,10 @@ export interface CheckedSale {
 /** Every rule that can refuse a sale, in the order in which the cashier hears of them. */
 export function checkSale(tx: Tx, { input, actor, platform }: SaleRequest): CheckedSale {
   assertActiveCashier(tx, actor)
-  const shiftId = platform ? ifOpen(tx, platform.cashShiftId) : resolveShiftForSale(tx, actor)
+  const shiftId = platform ? shiftOfPlatformSale(tx, platform) : resolveShiftForSale(tx, actor)
   const ticket = input.saleId ? ticketLines.all(tx, input.saleId) : []
-  const priced = resolveSalePricing(tx, actor, input, ticket)
+  const saleDiscountCents = (input.saleId && findRow(tx, sales, input.saleId)?.discountCents) || 0
+  const priced = resolveSalePricing(tx, actor, input, { prices: ticket, saleDiscountCents })
   const totals = withNames(priced, platform?.names ?? namesOnTicket(input.lines, ticket))
   const customer = activeCustomer(tx, input.customerId)
   const paid = paidAmounts(input, totals.totalCents)

@@ -7,6 +7,7 @@ import {
   type PricingProduct,
 } from '#common/cart-totals.ts'
 import { MAX_AMOUNT, toCents } from '#common/decimal.ts'
+import { ONLINE_ONLY_SKUS } from '#common/online-only.ts'
 import { arabicNameOf } from '#common/product-description.ts'
 import { productLabel } from '#common/product-display-name.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
@@ -34,21 +35,29 @@ interface AgreedPrice {
   readonly unitPriceCents: number
 }
 
+/** What a ticket was opened with: any cashier may sell it so. */
+interface Agreed {
+  readonly prices: readonly AgreedPrice[]
+  readonly saleDiscountCents: number
+}
+const NOTHING_AGREED: Agreed = { prices: [], saleDiscountCents: 0 }
+
 /** Prices a cart from the catalog. Of what the screen sent, only what the actor may decide is kept. */
 export function resolveSalePricing(
   db: Reader,
   actor: AuthenticatedUser,
   cart: Cart,
-  agreed: readonly AgreedPrice[] | 'any price' = [],
+  agreed: Agreed | 'as the platform says' = NOTHING_AGREED,
 ): CartTotals {
-  const mayDiscount = actor.permissions.includes('sales.discount')
-  if (!mayDiscount && hasDiscount(cart))
+  const isAgreed = agreed === 'as the platform says'
+  const mayDiscount = isAgreed || actor.permissions.includes('sales.discount')
+  if (!mayDiscount && hasDiscount(cart, agreed.saleDiscountCents))
     throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.discountForbidden)
   const loaded = loadProducts(db, cart.lines)
   if (!mayDiscount && loaded.some(changesVat))
     throw new AuthDomainError('AUTH_FORBIDDEN', saleMessages.vatChangeForbidden)
-  if (agreed !== 'any price' && !actor.permissions.includes('sales.manage'))
-    for (const line of loaded) assertKnownPrice(line, agreed)
+  if (!isAgreed && !actor.permissions.includes('sales.manage'))
+    for (const line of loaded) assertKnownPrice(line, agreed.prices)
 
   const totals = calculateCartTotals(
     cart.lines,
@@ -61,8 +70,8 @@ export function resolveSalePricing(
   return totals
 }
 
-const hasDiscount = ({ lines, saleDiscount }: Cart): boolean =>
-  saleDiscount > 0 || lines.some(line => line.discount > 0)
+const hasDiscount = ({ lines, saleDiscount }: Cart, agreedCents: number): boolean =>
+  toCents(saleDiscount) > agreedCents || lines.some(line => line.discount > 0)
 
 const changesVat = ({ line, product }: LoadedLine): boolean =>
   line.taxCategory !== undefined && line.taxCategory !== product.taxCategory
@@ -84,11 +93,14 @@ const selectProduct = prepared((db, productId: Slot<string>) => {
     .where(eq(id, productId))
 })
 
+const isSellable = ({ sku, isActive }: Pick<typeof products.$inferSelect, 'sku' | 'isActive'>): boolean =>
+  isActive || ONLINE_ONLY_SKUS.includes(sku)
+
 function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[] {
   const taxRateBps = uniformVatBps(db)
   const loaded = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
-    if (!product?.isActive) throw notFound(saleMessages.productsUnavailable)
+    if (!product || !isSellable(product)) throw notFound(saleMessages.productsUnavailable)
     return { line, product: { ...product, nameAr: arabicNameOf(product), taxRateBps } }
   })
   if (loaded.some(({ product }) => product.itemKind === 'supply')) throw refusal(saleMessages.supplyItemSold)

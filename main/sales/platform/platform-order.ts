@@ -5,6 +5,8 @@ export interface PlatformOrderSaleInput {
   readonly kind: 'dine-in' | 'drive-thru'
   readonly tableName: string | null
   readonly items: readonly PlatformOrderItem[]
+  /** What the customer owes, VAT included. */
+  readonly totalCents: number
   /** Absent: "card". */
   readonly paymentMethod?: 'cash' | 'card'
 }

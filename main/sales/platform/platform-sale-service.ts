@@ -1,5 +1,4 @@
 import { fromCents } from '#common/decimal.ts'
-import { sumOf } from '#common/sum-of.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { orderMessages } from '#contract/messages/order-messages.ts'
@@ -15,6 +14,7 @@ import type { OrderLink } from '../tickets/order-link.ts'
 import { assertCollectable, orderOfTicket } from '../tickets/resume-ticket.ts'
 import type { TicketHolds } from '../tickets/ticket-holds.ts'
 import { cashShiftOf } from './cash-shift.ts'
+import { awaitsClaim } from './hand-over.ts'
 import { findInvoicedSale, findSaleOfOrder, orderMarker } from './order-sale.ts'
 import { platformCart } from './platform-lines.ts'
 import type { PlatformOrderSaleInput, PlatformSale } from './platform-order.ts'
@@ -26,6 +26,7 @@ interface PaidOrder {
   readonly saleId: string | undefined
   readonly lines: CartLineInput[]
   readonly names?: SoldNames
+  readonly saleDiscount: number
   readonly totalCents: number
   readonly paymentMethod: 'cash' | 'card'
   readonly notes: string | null
@@ -53,14 +54,13 @@ export class PlatformSaleService {
     input: PlatformOrderSaleInput,
     kitchenOrderId?: string,
   ): Promise<PlatformSale> {
-    const { onlineOrderId, orderNumber, kind, tableName, items, paymentMethod = 'card' } = input
+    const { onlineOrderId, orderNumber, kind, tableName, totalCents, paymentMethod = 'card' } = input
     assertOrderId(onlineOrderId)
     return this.#completeOnce(onlineOrderId, () => {
-      const totalCents = sumOf(items, item => item.lineTotalCents)
       const order = { onlineOrderId, orderNumber, kind, table: tableName }
       return {
         saleId: findSaleOfOrder(this.#db, onlineOrderId)?.id,
-        ...this.#db.transaction(tx => platformCart(tx, items)),
+        ...this.#db.transaction(tx => platformCart(tx, input)),
         totalCents,
         paymentMethod,
         notes: recordedSaleNotes(input),
@@ -78,13 +78,13 @@ export class PlatformSaleService {
     kitchenOrderId: string,
     actor: AuthenticatedUser,
   ): string {
-    const { onlineOrderId: orderId, orderNumber, items } = input
+    const { onlineOrderId: orderId, orderNumber } = input
     assertOrderId(orderId)
     return this.#db.transaction(tx => {
       if (findInvoicedSale(tx, orderId)) throw refusal(orderMessages.orderAlreadyInvoiced)
       const ticket = findSaleOfOrder(tx, orderId)
       if (ticket) return ticket.id
-      const cart = platformCart(tx, items)
+      const cart = platformCart(tx, input)
       const label = `طلب أونلاين #${orderNumber ?? orderId}`
       const order = { orderId, kitchenOrderId }
       const saleId = openTicket(tx, { orderId, ...cart, label, notes: orderMarker(orderId) }, actor)
@@ -98,14 +98,17 @@ export class PlatformSaleService {
     const onlineOrderId = findRow(this.#db, sales, saleId)?.platformOrderId
     if (!onlineOrderId) throw refusal(orderMessages.orderAlreadyInvoiced)
     return this.#completeOnce(onlineOrderId, () => {
-      assertCollectable(orderOfTicket(this.#db, saleId))
-      const { lines, totalCents, notes } = requireSale(this.#db, saleId)
+      // what was handed over is sold whatever the platform says by now
+      if (!awaitsClaim(this.#db, onlineOrderId)) assertCollectable(orderOfTicket(this.#db, saleId))
+      // a ticket's lines have no discounts of their own
+      const { lines, totalCents, discountCents, notes } = requireSale(this.#db, saleId)
       return {
         saleId,
         totalCents,
         paymentMethod,
         notes,
         lines: lines.toSorted((a, b) => a.seq - b.seq).map(storedLine),
+        saleDiscount: fromCents(discountCents),
         audit: {
           action: 'sale.platform-order-auto-collect',
           newValue: { onlineOrderId, paymentMethod, source: 'auto-collect-on-delivery' },
@@ -142,14 +145,14 @@ export class PlatformSaleService {
   }
 
   async #sell(onlineOrderId: string, order: PaidOrder, actor: AuthenticatedUser): Promise<string> {
-    const { saleId, lines, names, totalCents, paymentMethod, notes, audit } = order
+    const { saleId, lines, names, saleDiscount, totalCents, paymentMethod, notes, audit } = order
     const reference = orderMarker(onlineOrderId).slice(0, 120)
     const { sale } = await this.#sale.complete(
       {
         saleId,
         saleType: 'cash',
         lines,
-        saleDiscount: 0,
+        saleDiscount,
         notes,
         payments: [{ method: paymentMethod, amount: fromCents(totalCents), reference }],
       },

@@ -1,3 +1,4 @@
+import { sumOf } from '#common/sum-of.ts'
 import { onlineOrderInbox, onlineOrderOutbox } from '#main/online/tables.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
@@ -20,6 +21,7 @@ export const orderOf = (...items: PlatformOrderItem[]): PlatformOrderSaleInput =
   kind: 'dine-in',
   tableName: 'T4',
   items,
+  totalCents: sumOf(items, each => each.lineTotalCents),
 })
 
 /** A register whose kitchen has an order of the platform: unpaid, and claimed by this device. */

@@ -13,6 +13,8 @@ interface NewTicket {
   readonly orderId: string
   readonly lines: readonly CartLineInput[]
   readonly names: SoldNames
+  /** The platform's, whatever the cashier may give. */
+  readonly saleDiscount: number
   readonly label: string
   readonly notes: string
 }
@@ -20,9 +22,8 @@ interface NewTicket {
 /** Suspends the sale of an online order for a cashier to collect, and returns its id. */
 export function openTicket(tx: Tx, ticket: NewTicket, cashier: AuthenticatedUser): string {
   assertActiveCashier(tx, cashier)
-  const cart = { lines: [...ticket.lines], saleDiscount: 0 }
-  // the platform has set the prices
-  const priced = resolveSalePricing(tx, cashier, cart, 'any price')
+  const cart = { lines: [...ticket.lines], saleDiscount: ticket.saleDiscount }
+  const priced = resolveSalePricing(tx, cashier, cart, 'as the platform says')
   const { lines, ...amounts } = withNames(priced, ticket.names)
   const id = newId()
   insertRow(tx, sales, {

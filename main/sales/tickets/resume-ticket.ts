@@ -4,16 +4,18 @@ import { orderMessages } from '#contract/messages/order-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { onlineOrderInbox } from '#main/online/tables.ts'
 import { findRow, prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
+import { awaitsClaim } from '../platform/hand-over.ts'
 import { payments, saleLineItems, sales } from '../tables.ts'
 
 type DeliveredOrder = Pick<
   typeof onlineOrderInbox.$inferSelect,
-  'remoteStatus' | 'paymentStatus' | 'state' | 'processingDeviceId' | 'deviceId'
+  'orderId' | 'remoteStatus' | 'paymentStatus' | 'state' | 'processingDeviceId' | 'deviceId'
 >
 
 /** Refuses unless the sale is a ticket that may be completed now. Online ordering checks its own orders. */
 export function assertResumable(db: Reader, saleId: string, { atRegister }: { atRegister: boolean }): void {
   const order = atRegister ? orderOfTicket(db, saleId) : undefined
+  if (order && awaitsClaim(db, order.orderId)) throw refusal(orderMessages.onlineOrderPaid)
   if (findRow(db, sales, saleId)?.status !== 'suspended') {
     // the customer has paid online while the cashier had the ticket open
     const isPaid = order?.paymentStatus === 'paid'
@@ -23,11 +25,11 @@ export function assertResumable(db: Reader, saleId: string, { atRegister }: { at
 }
 
 export function orderOfTicket(db: Reader, saleId: string): DeliveredOrder | undefined {
-  const { remoteStatus, paymentStatus, state, processingDeviceId, deviceId, updatedAt, seq } =
+  const { orderId, remoteStatus, paymentStatus, state, processingDeviceId, deviceId, updatedAt, seq } =
     onlineOrderInbox
   return (
     db
-      .select({ remoteStatus, paymentStatus, state, processingDeviceId, deviceId })
+      .select({ orderId, remoteStatus, paymentStatus, state, processingDeviceId, deviceId })
       .from(onlineOrderInbox)
       .where(eq(onlineOrderInbox.saleId, saleId))
       // a device that was linked again has the order under two namespaces: the newer row counts

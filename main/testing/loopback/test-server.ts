@@ -9,6 +9,7 @@ import {
 import { createServer as createSecureServer } from 'node:https'
 import type { AddressInfo, Socket } from 'node:net'
 import { text } from 'node:stream/consumers'
+import { now } from '#main/runtime/index.ts'
 import { type Answer, EarlyAnswer } from './answer.ts'
 import { type Fault, respond } from './faults.ts'
 
@@ -95,6 +96,7 @@ export abstract class TestServer<
     const { method, url = '', headers } = request
     const received = this.receive({ call: `${method} ${url}`, url, headers, body: await text(request) })
     this.requests.push(received)
+    response.setHeader('date', now().toUTCString()) // by the clock of the test
     const due = this.#faults.find(({ on, times }) => times > 0 && received.call.includes(on))
     if (due) due.times--
     // safe cast: a kind that `respond` doesn't know is left to the duty

@@ -89,7 +89,8 @@ export class OrderBook {
   }
 
   #write(order: HeldOrder, fields: Fields, overrides: Fields): void {
-    const record = { ...order.record, updated_at: sqlNow(), ...fields }
+    const total = fields.items !== undefined && { total_amount: totalOf(fields.items) }
+    const record = { ...order.record, updated_at: sqlNow(), ...total, ...fields }
     const seq = this.events.length + 1
     order.record = record
     order.updatedAt = String(record.updated_at)

@@ -154,4 +154,4 @@ function changedUnderThumb(before: readonly Order[], after: readonly Order[]): r
 }
 
 const buttonsOf = (order: Order | undefined): string =>
-  `${order?.status} ${order && resumeOffer(order)?.label.ar} ${order?.unsettled?.id}`
+  `${order?.status} ${order && resumeOffer(order)?.label.ar} ${order?.unsettled?.id} ${order?.isCancelledByCustomer} ${order?.paidBy}`

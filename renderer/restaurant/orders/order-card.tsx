@@ -6,10 +6,13 @@ import { Badge, type Tone } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { CancelledBox } from './cancelled-box.tsx'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
 import { orderLabels, PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
 import { headingOf } from './order-place.ts'
 import { type Advance, elapsedMinutes, shownLines, shownNotes, type Variant } from './order-view.ts'
+import type { CountsAs } from './payment-answers.ts'
+import { PaymentQuestion } from './payment-question.tsx'
 import { UnsettledBox } from './unsettled-box.tsx'
 import type { Resume } from './use-resume.ts'
 
@@ -21,8 +24,13 @@ interface OrderCardProps {
   readonly resume: Resume | undefined
   /** Absent where the user may not settle a change. */
   readonly onSettle: ((changeId: string) => void) | undefined
-  /** Absent unless the order was handed over without payment. */
+  readonly onNoCashTaken: ((changeId: string) => void) | undefined
+  /** Absent where the user may not say how an online payment counts. */
+  readonly onCountPayment: ((countsAs: CountsAs) => void) | undefined
+  /** Absent unless an online order is still to be paid. */
   readonly onPaidElsewhere: (() => void) | undefined
+  /** Absent where the user may not let a cancelled order go. */
+  readonly onNoPayment: (() => void) | undefined
   readonly advance: Advance | undefined
   readonly onAdvance: (advance: Advance) => void
   /** Absent unless the cook is to take note that the order was cancelled. */
@@ -38,13 +46,24 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onPaidElsewhere, onDismiss } = actions
-  const { payment, unsettled } = order
+  const { onAdvance, onSettle, onNoCashTaken, onCountPayment, onPaidElsewhere, onNoPayment, onDismiss } =
+    actions
+  const { payment, unsettled, paidBy } = order
   const t = useT()
   const headingId = useId()
   const isKitchen = variant === 'kitchen'
   const { tone, edge } = STATUS_LOOKS[order.status]
   const mainButton = classes('min-w-28 grow px-3!', isKitchen && 'h-14! text-title!')
+  const paidElsewhere = onPaidElsewhere && (
+    <Button
+      size="large"
+      className={classes('shrink! px-2! text-body! whitespace-normal!', advance ? 'ms-auto' : 'grow')}
+      disabled={isLocked}
+      onClick={onPaidElsewhere}
+    >
+      {t(orderLabels.paidElsewhere)}
+    </Button>
+  )
   return (
     <article
       aria-labelledby={headingId}
@@ -73,7 +92,18 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
           change={unsettled}
           isLocked={isLocked}
           onSettle={onSettle && (() => onSettle(unsettled.id))}
+          onNoCashTaken={
+            onNoCashTaken && unsettled.mayLackCash && unsettled.paidAgainCents
+              ? () => onNoCashTaken(unsettled.id)
+              : undefined
+          }
         />
+      )}
+      {order.isCancelledByCustomer && !isKitchen && (
+        <CancelledBox isLocked={isLocked} onNoPayment={onNoPayment} />
+      )}
+      {paidBy !== undefined && !isKitchen && (
+        <PaymentQuestion paidBy={paidBy} isLocked={isLocked} onAnswer={onCountPayment} />
       )}
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>
@@ -82,6 +112,8 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
             {t(PAYMENT_LABEL[payment])}
           </Badge>
         )}
+        {/* where there are three buttons, the rare one stands apart */}
+        {advance && paidElsewhere}
         {/* a long label takes two lines within its button: a taller card would push those below it */}
         <div className={classes('flex min-w-0 grow gap-2 *:basis-0', isKitchen ? 'basis-28' : 'basis-56')}>
           {resume && (
@@ -94,16 +126,7 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
               {t(resume.label)}
             </Button>
           )}
-          {onPaidElsewhere && (
-            <Button
-              size="large"
-              className="shrink! grow px-2! text-body! whitespace-normal!"
-              disabled={isLocked}
-              onClick={onPaidElsewhere}
-            >
-              {t(orderLabels.paidElsewhere)}
-            </Button>
-          )}
+          {!advance && paidElsewhere}
           {advance && (
             <Button
               look="primary"

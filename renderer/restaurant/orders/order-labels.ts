@@ -35,6 +35,12 @@ export const orderLabels = {
     en: 'Sell what was added, and return what was taken out.',
     ar: 'بِع ما أُضيف، وأرجع ما أُزيل.',
   },
+  settleByCard: {
+    en: 'Already paid online: no money changes hands. Sell what was added, and return what was taken out, both by card.',
+    ar: 'دُفع ذلك أونلاين، فلا تأخذ مالًا ولا تُعده. بِع ما أُضيف وأرجع ما أُزيل بالبطاقة.',
+  },
+  settleTotal: { en: 'Collect the difference, or give it back.', ar: 'حصّل الفرق أو أعده إلى العميل.' },
+  feesAndDiscounts: { en: 'Fees and discounts', ar: 'الرسوم والخصومات' },
   returnInvoice: {
     en: 'Return the invoice and give the customer the money back.',
     ar: 'أرجع الفاتورة وأعد المبلغ إلى العميل.',
@@ -42,6 +48,17 @@ export const orderLabels = {
   giveBackPayment: {
     en: 'Give the customer the second payment back.',
     ar: 'أعد إلى العميل الدفعة الثانية.',
+  },
+  cashOfOtherDevice: { en: 'Another device has this order', ar: 'هذا الطلب لدى جهاز آخر' },
+  handCashOver: {
+    en: 'Its cash was taken here. Take it to that device, or give it back if the customer has paid there.',
+    ar: 'استُلم نقده هنا. سلّمه إلى ذلك الجهاز، أو أعده إلى العميل إن كان قد دفع هناك.',
+  },
+  noCashTaken: { en: 'No cash was taken', ar: 'لم يُستلم نقد' },
+  noCashTakenTitle: { en: 'Was no cash taken for this order?', ar: 'ألم يُستلم نقد عن هذا الطلب؟' },
+  noCashTakenDescription: {
+    en: 'Its sale then counts as paid online, and the drawer is expected to hold that much less.',
+    ar: 'عندها تُحسب عملية البيع مدفوعة أونلاين، ويقل النقد المتوقع في الدرج بقدرها.',
   },
   difference: { en: 'Difference', ar: 'الفرق' },
   settled: { en: 'Settled', ar: 'تمت التسوية' },
@@ -53,8 +70,16 @@ export const orderLabels = {
   paidElsewhere: { en: 'Paid elsewhere', ar: 'دُفع بطريقة أخرى' },
   paidElsewhereTitle: { en: 'Was this order paid elsewhere?', ar: 'هل دُفع هذا الطلب بطريقة أخرى؟' },
   paidElsewhereDescription: {
-    en: 'It leaves the list, and no invoice is made for it. Confirm it only if the money is already recorded, as after a sale entered at the register by hand.',
-    ar: 'سيخرج الطلب من القائمة ولن تصدر له فاتورة. أكّد ذلك فقط إذا كان المبلغ مسجلًا بالفعل، كما في عملية بيع أُدخلت يدويًا في نقطة البيع.',
+    en: 'No invoice is made for it. What is still to be made stays with the kitchen. Confirm it only if the money is already recorded, as after a sale entered at the register by hand.',
+    ar: 'لن تصدر له فاتورة، وما لم يُحضَّر بعد يبقى لدى المطبخ. أكّد ذلك فقط إذا كان المبلغ مسجلًا بالفعل، كما في عملية بيع أُدخلت يدويًا في نقطة البيع.',
+  },
+  customerCancelled: { en: 'Customer cancelled', ar: 'ألغاه العميل' },
+  servedBefore: { en: 'Already handed over: collect the money.', ar: 'سُلِّم قبل الإلغاء: حصّل المبلغ.' },
+  noPayment: { en: 'No payment', ar: 'بدون دفع' },
+  noPaymentTitle: { en: 'Close this order without payment?', ar: 'إغلاق هذا الطلب بدون دفع؟' },
+  noPaymentDescription: {
+    en: 'The customer cancelled it after it was handed over. It leaves the list, and no invoice is made for it.',
+    ar: 'ألغاه العميل بعد تسليمه. سيخرج من القائمة ولن تصدر له فاتورة.',
   },
   alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
   saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },
@@ -76,6 +101,7 @@ export const STATUS_LABEL: Readonly<Record<RestaurantOrderStatus, Label>> = {
 
 /** Of orders for which nothing is to be collected. */
 export const PAYMENT_LABEL: Readonly<Record<Exclude<OrderPayment, 'due'>, Label>> = {
+  'taken in cash': { en: 'Taken in cash', ar: 'استُلم نقدًا' },
   paid: common.paid,
   'on account': payment.onAccount,
 }

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { orderMessages } from '#contract/messages/order-messages.ts'
+import { orderLabels } from './order-labels.ts'
 import { advanceOf, elapsedMinutes, openFirst, resumeOffer, shownLines, shownNotes } from './order-view.ts'
 
 test.each([
@@ -37,14 +39,15 @@ test('what is over comes last, and shows nothing as new or to be made', () => {
     lines: [
       { ...line, mark: 'added' as const },
       { ...line, mark: 'removed' as const },
+      { ...line, mark: 'made' as const },
     ],
   }))
   const shown = openFirst(orders).map(order => [order.status, ...shownLines(order).map(({ mark }) => mark)])
   expect(shown).toEqual([
-    ['ready', 'added', 'removed'],
-    ['pending', 'added', 'removed'],
-    ['completed', undefined, 'removed'],
-    ['cancelled', 'cancelled', 'removed'],
+    ['ready', 'added', 'removed', 'made'],
+    ['pending', 'added', 'removed', 'made'],
+    ['completed', undefined, 'removed', undefined],
+    ['cancelled', 'cancelled', 'removed', 'made'],
   ])
 })
 
@@ -61,4 +64,10 @@ test("the kitchen reads only the customer's note, and nobody an empty one", () =
   const customerNote = { kind: 'customerNote', text: 'No nuts\nNo ice' }
   expect(shownNotes(notes, 'kitchen')).toEqual([customerNote])
   expect(shownNotes(notes, 'orders')).toEqual([customerNote, { kind: 'internalNote', text: 'Owes 20' }])
+})
+
+test('whoever can’t open an order without the platform is told the name of the button that helps', () => {
+  const { en, ar } = orderMessages.onlineOrderNotOpened
+  expect(en).toContain(`“${orderLabels.paidElsewhere.en}”`)
+  expect(ar).toContain(`«${orderLabels.paidElsewhere.ar}»`)
 })

@@ -25,12 +25,6 @@ export function advanceOf(status: RestaurantOrderStatus, variant: Variant): Adva
   return { label: orderLabels.delivered, steps: [next, ...(advanceOf(next, variant)?.steps ?? [])] }
 }
 
-/** The kitchen has nothing to do with a finished order that is listed only until its money is settled. */
-export const isShown = (
-  { status, unsettled }: Pick<RestaurantOrderDetail, 'status' | 'unsettled'>,
-  variant: Variant,
-): boolean => variant !== 'kitchen' || !unsettled || status in NEXT_STATUS
-
 /** What online ordering says about an order; "LEGACY" while the orders are polled. */
 export type OnlineState = InboxState | 'LEGACY'
 
@@ -40,13 +34,14 @@ export interface ResumeOffer {
   readonly isRefused?: boolean
 }
 
-interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment'> {
+interface Collectable extends Pick<RestaurantOrderDetail, 'saleId' | 'payment' | 'paidBy'> {
   /** Absent for an order that was made here. */
   readonly online?: OnlineState | undefined
 }
 
 /** What the resume button says. An order that was made here can be resumed once it has a sale. */
-export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOffer | undefined {
+export function resumeOffer({ saleId, payment, paidBy, online }: Collectable): ResumeOffer | undefined {
+  if (paidBy !== undefined) return undefined
   if (online === 'REVIEW') return { label: orderLabels.reviewRequired, isRefused: true }
   if (payment !== 'due') return undefined
   if (online === 'OBSERVER') return { label: orderLabels.otherCashier, isRefused: true }
@@ -54,11 +49,14 @@ export function resumeOffer({ saleId, payment, online }: Collectable): ResumeOff
   return saleId === null ? undefined : { label: orderLabels.openCheckout }
 }
 
-/** The money may have come in another way, as when staff have entered the order at the register by hand. */
-export const isUnpaidAfterHandOver = ({
-  status,
+/** The money of an online order may have come in another way, as when staff have entered it at the register by hand. */
+export const mayBePaidElsewhere = ({
+  destination,
   payment,
-}: Pick<RestaurantOrderDetail, 'status' | 'payment'>): boolean => status === 'completed' && payment === 'due'
+  unsettled,
+}: Pick<RestaurantOrderDetail, 'destination' | 'payment' | 'unsettled'>): boolean =>
+  destination !== undefined &&
+  (payment === 'due' || (payment === 'taken in cash' && !unsettled?.cashOfOtherDeviceCents))
 
 /** Whether there is still something to be made or handed over. */
 const isOpen = ({ status }: Pick<RestaurantOrderDetail, 'status'>): boolean => status in NEXT_STATUS
@@ -75,7 +73,7 @@ export const shownLines = ({
 }: Pick<RestaurantOrderDetail, 'status' | 'lines'>): RestaurantOrderDetail['lines'] =>
   lines.map(line => {
     if (line.mark === 'removed' || line.mark === 'cancelled') return line
-    if (status === 'cancelled') return { ...line, mark: 'cancelled' }
+    if (status === 'cancelled' && line.mark !== 'made') return { ...line, mark: 'cancelled' }
     return status === 'completed' ? { ...line, mark: undefined } : line
   })
 
@@ -103,10 +101,18 @@ interface ToSettle {
 }
 
 /** Each thing that somebody must settle, the gravest first. */
-export function toSettle({ items, cancelledCents, paidAgainCents }: Unsettled): readonly ToSettle[] {
+export function toSettle(change: Unsettled): readonly ToSettle[] {
+  const { items, otherCents, cancelledCents, paidAgainCents, cashOfOtherDeviceCents } = change
+  const isPaidOnline = change.overpaidOnlineCents !== undefined
   const { cancelledAfterInvoice, returnInvoice, paidTwice, giveBackPayment } = orderLabels
-  const { changedAfterInvoice, settleChange } = orderLabels
+  const { changedAfterInvoice, settleChange, settleTotal, settleByCard } = orderLabels
   const found: ToSettle[] = []
+  if (cashOfOtherDeviceCents)
+    found.push({
+      whatHappened: orderLabels.cashOfOtherDevice,
+      whatToDo: orderLabels.handCashOver,
+      amountCents: -cashOfOtherDeviceCents,
+    })
   if (cancelledCents)
     found.push({
       whatHappened: cancelledAfterInvoice,
@@ -115,6 +121,8 @@ export function toSettle({ items, cancelledCents, paidAgainCents }: Unsettled): 
     })
   if (paidAgainCents)
     found.push({ whatHappened: paidTwice, whatToDo: giveBackPayment, amountCents: -paidAgainCents })
-  if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
+  if (isPaidOnline) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleByCard })
+  else if (items.length > 0) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleChange })
+  else if (otherCents) found.push({ whatHappened: changedAfterInvoice, whatToDo: settleTotal })
   return found
 }

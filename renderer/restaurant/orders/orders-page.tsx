@@ -20,11 +20,15 @@ import { BusyLine } from '#renderer/ui/loading.tsx'
 import { Page, PageHeader } from '#renderer/ui/page.tsx'
 import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { EARLIER, earlierLast, isEarlier } from './earlier-orders.ts'
+import { EarlierOrdersSection } from './earlier-orders-section.tsx'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
-import { advanceOf, isUnpaidAfterHandOver, openFirst, type Variant } from './order-view.ts'
+import { advanceOf, mayBePaidElsewhere, openFirst, type Variant } from './order-view.ts'
+import { PaymentDialog } from './payment-question.tsx'
 import { useConfirmed } from './use-confirmed.ts'
+import { usePaymentQuestion } from './use-payment-question.ts'
 import { useResume } from './use-resume.ts'
 
 interface OrdersPageProps {
@@ -38,8 +42,9 @@ const VARIANTS = {
   incoming: { caption: orderLabels.store, title: orderLabels.incomingOrders, Icon: Inbox },
 } satisfies Record<Variant, unknown>
 
-const { listForKitchen, listOpen, setStatus, dismiss } = ipcClient.restaurantOrders
-const listOpenFirst = async () => openFirst(await listOpen())
+const { listForKitchen, listOpen, setStatus, dismiss, putAway } = ipcClient.restaurantOrders
+const listNewFirst = async () => earlierLast(await listForKitchen())
+const listOpenFirst = async () => earlierLast(openFirst(await listOpen()))
 
 /** The open orders: at the café's counter, on its kitchen display, or as they come in to a store. */
 export function OrdersPage({ actor, variant }: OrdersPageProps) {
@@ -49,7 +54,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   const mayCheckOut = !isKitchen && !isWebClient && may('sales.complete')
   const [store] = useState(() =>
     createOrderBoard(
-      { listOpen: isKitchen ? listForKitchen : listOpenFirst, setStatus },
+      { listOpen: isKitchen ? listNewFirst : listOpenFirst, setStatus },
       mayCheckOut ? ipcClient.onlineOrders.list : undefined,
     ),
   )
@@ -61,10 +66,14 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
   )
   const { resumeOf, answerCartQuestion } = useResume(board.act)
   const settling = useConfirmed(board.act)
+  const lackingCash = useConfirmed(board.act)
   const payingElsewhere = useConfirmed(board.act)
+  const forgoing = useConfirmed(board.act)
+  const counting = usePaymentQuestion(board.act)
   const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
 
-  const pending = board.orders?.filter(({ status }) => status === 'pending').length ?? 0
+  const orders = board.orders?.filter(order => !isEarlier(order))
+  const pending = orders?.filter(({ status }) => status === 'pending').length ?? 0
   const { caption, title, Icon } = VARIANTS[variant]
   return (
     <Page>
@@ -93,7 +102,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
               : 'grid-cols-[repeat(auto-fill,minmax(20rem,1fr))] gap-4',
           )}
         >
-          {board.orders?.map(order => (
+          {orders?.map(order => (
             <OrderCard
               key={order.id}
               order={order}
@@ -105,9 +114,20 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
                   ? changeId => settling.run(order, () => ipcClient.onlineOrders.settle(changeId))
                   : undefined
               }
+              onNoCashTaken={
+                mayCheckOut
+                  ? changeId => lackingCash.run(order, () => ipcClient.onlineOrders.noCashTaken(changeId))
+                  : undefined
+              }
+              onCountPayment={mayCheckOut ? countsAs => counting.run(order, countsAs) : undefined}
               onPaidElsewhere={
-                mayCheckOut && isUnpaidAfterHandOver(order)
+                mayCheckOut && mayBePaidElsewhere(order)
                   ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
+                  : undefined
+              }
+              onNoPayment={
+                mayCheckOut
+                  ? () => forgoing.run(order, () => ipcClient.onlineOrders.acceptCancellation(order.id))
                   : undefined
               }
               resume={isKitchen ? undefined : resumeOf(order)}
@@ -121,6 +141,15 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
             />
           ))}
         </div>
+        {EARLIER.map(placedBefore => (
+          <EarlierOrdersSection
+            key={placedBefore}
+            placedBefore={placedBefore}
+            board={board}
+            variant={variant}
+            putAway={may('sales.complete') ? putAway : undefined}
+          />
+        ))}
       </div>
       <RefusalNotice board={board} />
       <ConfirmActionDialog
@@ -145,6 +174,14 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         onConfirm={() => settling.answer?.(true)}
       />
       <ConfirmActionDialog
+        open={lackingCash.answer !== undefined}
+        title={t(orderLabels.noCashTakenTitle)}
+        description={<span className="thumb-sized">{t(orderLabels.noCashTakenDescription)}</span>}
+        actionLabel={t(orderLabels.noCashTaken)}
+        onOpenChange={() => lackingCash.answer?.(false)}
+        onConfirm={() => lackingCash.answer?.(true)}
+      />
+      <ConfirmActionDialog
         open={payingElsewhere.answer !== undefined}
         title={t(orderLabels.paidElsewhereTitle)}
         description={<span className="thumb-sized">{t(orderLabels.paidElsewhereDescription)}</span>}
@@ -152,6 +189,16 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         onOpenChange={() => payingElsewhere.answer?.(false)}
         onConfirm={() => payingElsewhere.answer?.(true)}
       />
+      <ConfirmActionDialog
+        open={forgoing.answer !== undefined}
+        title={t(orderLabels.noPaymentTitle)}
+        description={<span className="thumb-sized">{t(orderLabels.noPaymentDescription)}</span>}
+        actionLabel={t(orderLabels.noPayment)}
+        destructive
+        onOpenChange={() => forgoing.answer?.(false)}
+        onConfirm={() => forgoing.answer?.(true)}
+      />
+      <PaymentDialog {...counting} />
     </Page>
   )
 }

@@ -11,10 +11,12 @@ interface UnsettledBoxProps {
   readonly isLocked: boolean
   /** Absent where the user may not settle it. */
   readonly onSettle: (() => void) | undefined
+  /** Absent unless the order may have been paid online alone. */
+  readonly onNoCashTaken: (() => void) | undefined
 }
 
 /** What has happened since the invoice, what it costs, and what to do about it. */
-export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) {
+export function UnsettledBox({ change, isLocked, onSettle, onNoCashTaken }: UnsettledBoxProps) {
   const t = useT()
   const reasons = toSettle(change)
   return (
@@ -47,17 +49,30 @@ export function UnsettledBox({ change, isLocked, onSettle }: UnsettledBoxProps) 
             <Amount cents={amountCents} />
           </li>
         ))}
+        {change.otherCents !== undefined && (
+          <li className="flex gap-2">
+            <span className="grow">{t(orderLabels.feesAndDiscounts)}</span>
+            <Amount cents={change.otherCents} />
+          </li>
+        )}
       </ul>
       <div className="flex flex-wrap items-center gap-3 border-t border-bad pt-2">
         <p className="flex grow gap-2 font-semibold">
           {t(orderLabels.difference)}
           <Amount cents={change.amountCents} />
         </p>
-        {onSettle && (
-          <Button size="large" disabled={isLocked} onClick={onSettle}>
-            {t(orderLabels.settled)}
-          </Button>
-        )}
+        <div className="flex gap-2 *:px-3! empty:hidden">
+          {onNoCashTaken && (
+            <Button size="large" disabled={isLocked} onClick={onNoCashTaken}>
+              {t(orderLabels.noCashTaken)}
+            </Button>
+          )}
+          {onSettle && (
+            <Button size="large" disabled={isLocked} onClick={onSettle}>
+              {t(orderLabels.settled)}
+            </Button>
+          )}
+        </div>
       </div>
     </div>
   )

@@ -15,7 +15,7 @@ test.each([
   expect(restaurantCheckoutInput(cart, orderTagOf(orderType, tableCode), []).notes).toBe(notes)
 })
 
-test('a resumed sale is completed by its id, as a cash sale without customer or discount', () => {
+test('a resumed sale is completed by its id, as a cash sale without customer, with the platform’s discount', () => {
   const resumed = { activeSaleId: 'ticket', saleType: 'credit', customerId: 'huda', saleDiscount: 5 } as const
   expect(
     restaurantCheckoutInput({ ...registerStore.getState(), ...resumed }, '[takeaway]', []),
@@ -23,6 +23,6 @@ test('a resumed sale is completed by its id, as a cash sale without customer or 
     saleId: 'ticket',
     saleType: 'cash',
     customerId: null,
-    saleDiscount: 0,
+    saleDiscount: 5,
   })
 })

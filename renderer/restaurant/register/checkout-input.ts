@@ -12,9 +12,9 @@ export const noteLimitOf = (orderTag: string): number => SALE_NOTES_MAX_LENGTH -
 
 const HALF_AN_EMOJI = /[\ud800-\udbff]$/
 
-/** A café sale is a cash sale, without customer and without discount. */
+/** A café sale is a cash sale without customer. Only an online order has a discount, which the platform has given. */
 export function restaurantCheckoutInput(
-  { activeSaleId, orderNote, toCartInput }: RegisterState,
+  { activeSaleId, orderNote, saleDiscount, toCartInput }: RegisterState,
   orderTag: string,
   payments: PaymentInput[],
 ): CompleteSaleInput {
@@ -25,7 +25,7 @@ export function restaurantCheckoutInput(
     saleType: 'cash',
     customerId: null,
     lines: toCartInput(),
-    saleDiscount: 0,
+    saleDiscount,
     payments,
     notes: formatRestaurantSaleNotes(orderTag, note),
   }

@@ -1,4 +1,5 @@
 import { LoaderCircle } from 'lucide-react'
+import { formatMoney } from '#common/format-money.ts'
 import type { SafeSaleSummary } from '#contract/sale-record.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { LargeAmount } from '#renderer/sales/payment/large-amount.tsx'
@@ -34,6 +35,7 @@ export function OrderFoot(props: OrderFootProps) {
   const hasLines = useRegisterStore(cart => cart.lines.length > 0)
   const isResumed = useRegisterStore(cart => cart.activeSaleId !== null)
   const orderLabel = useRegisterStore(cart => cart.orderLabel)
+  const saleDiscount = useRegisterStore(cart => cart.saleDiscount)
   return (
     <div className="flex shrink-0 flex-col gap-1.5 border-t px-3 pt-2 pb-3">
       {lastSale && (
@@ -55,6 +57,12 @@ export function OrderFoot(props: OrderFootProps) {
         <p className="flex flex-wrap items-center gap-x-2 gap-y-1 text-large font-semibold wrap-anywhere">
           {isResumed && <Badge tone="warn">{t(register.resumedTicket)}</Badge>}
           <bdi>{orderLabel}</bdi>
+        </p>
+      )}
+      {saleDiscount > 0 && (
+        <p className="flex justify-between gap-3 text-quiet">
+          {t(common.discount)}
+          <span className="tabular-nums">{formatMoney(saleDiscount)}</span>
         </p>
       )}
       <LargeAmount label={t(common.total)} amount={total}>

@@ -1,18 +1,17 @@
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import { fromCents } from '#common/decimal.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { PaymentInput } from '#contract/sales.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { useRegisterPrinting } from '#renderer/documents/use-register-printing.tsx'
 import type { RegisterCartLine } from '#renderer/sales/cart/cart-line.ts'
-import { totalsOf } from '#renderer/sales/cart/cart-pricing.ts'
 import { ExpiredStockWarning } from '#renderer/sales/cart/expired-stock-warning.tsx'
 import { NoticeList } from '#renderer/sales/cart/notice-list.tsx'
 import { keepPrintFailure } from '#renderer/sales/cart/notices.ts'
 import { registerStore } from '#renderer/sales/cart/register-store.ts'
 import { LOOK_UP_LATE_MS, useLookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useMissedScans } from '#renderer/sales/cart/use-missed-scans.ts'
-import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
+import { useCartTotals } from '#renderer/sales/cart/use-register-store.ts'
 import { RegisterPaymentDialog } from '#renderer/sales/payment/register-payment-dialog.tsx'
 import { useSaleCompletion } from '#renderer/sales/payment/use-sale-completion.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
@@ -48,9 +47,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
   const order = useOrderChoice()
   useDoubleTapGuard()
-  const lines = useRegisterStore(cart => cart.lines)
-  // without a resumed sale's discount, as the café sends none
-  const total = useMemo(() => fromCents(totalsOf(lines, 0).totalCents), [lines])
+  const total = fromCents(useCartTotals().totalCents)
 
   const checkout = useSaleCompletion({
     may,

@@ -38,12 +38,13 @@ export function useCheckout({ may, showError }: CheckoutProps) {
 
   function obstacle(): Label | undefined {
     const cart = registerStore.getState()
-    const { lines, saleType, customerId, buyer, saleDiscount } = cart
+    const { lines, saleType, customerId, buyer, saleDiscount, activeSaleId } = cart
     if (isShiftBlocked) return register.shiftRequired
     if (isCodeWaiting()) return register.codeNotEntered
     if (sentSaleOf(cart)) return undefined
     if (lines.length === 0) return register.addProductFirst
-    const isDiscounted = saleDiscount > 0 || lines.some(({ discount }) => discount > 0)
+    // a ticket comes with the discount of the ordering platform
+    const isDiscounted = (saleDiscount > 0 && !activeSaleId) || lines.some(({ discount }) => discount > 0)
     if (isDiscounted && !may('sales.discount')) return register.discountForbidden
     if (saleType === 'credit' && !customerId) return register.creditCustomerRequired
     if (buyer && !customerId && !may('customers.create')) return register.newBuyerForbidden

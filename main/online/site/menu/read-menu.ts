@@ -1,5 +1,5 @@
-import { and, asc, eq, ne, sql } from 'drizzle-orm'
-import { UNMATCHED_ITEMS_SKU } from '#common/unmatched-items.ts'
+import { and, asc, eq, ne, notInArray, sql } from 'drizzle-orm'
+import { ONLINE_ONLY_SKUS } from '#common/online-only.ts'
 import { categories, products } from '#main/catalog/tables.ts'
 import type { Db } from '#main/runtime/index.ts'
 
@@ -35,7 +35,7 @@ const selectProducts = async (db: Db) => {
       })
       .from(products)
       .leftJoin(categories, eq(categories.id, products.categoryId))
-      .where(and(ne(products.itemKind, 'supply'), ne(products.sku, UNMATCHED_ITEMS_SKU)))
+      .where(and(ne(products.itemKind, 'supply'), notInArray(products.sku, [...ONLINE_ONLY_SKUS])))
       .orderBy(asc(products.name)),
   )
   return rows

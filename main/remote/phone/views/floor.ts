@@ -15,7 +15,7 @@ export const kitchenCounts = sql<{
   SELECT count(*) FILTER (WHERE "status" = 'pending') AS "pendingOrders",
     count(*) FILTER (WHERE "status" = 'preparing') AS "preparingOrders",
     count(*) FILTER (WHERE "status" = 'ready') AS "readyOrders"
-  FROM ${OPEN_ORDERS}`
+  FROM ${OPEN_ORDERS} WHERE "placedBefore" IS NULL`
 
 /** The first tables, each with the oldest order that is open there. */
 export const selectTables = (db: Reader) =>

@@ -1,0 +1,45 @@
+import { isolated } from '#common/unicode-text.ts'
+import type { CountPaymentInput } from '#contract/online.ts'
+import { common } from '#renderer/ui/common-labels.ts'
+import type { Label } from '#renderer/ui/language.ts'
+
+export type CountsAs = CountPaymentInput['countsAs']
+
+/** `method` is empty if the platform names none. */
+export const paidByLabel = (method: string): Label =>
+  method === ''
+    ? { en: 'Paid online, without a payment method', ar: 'دُفع أونلاين دون ذكر طريقة الدفع' }
+    : { en: `Paid online by ${isolated(method)}`, ar: `دُفع أونلاين عبر ${isolated(method)}` }
+
+export const HOW_IT_COUNTS: Label = {
+  en: 'No invoice yet. How does this money count?',
+  ar: 'لم تصدر الفاتورة بعد. كيف يُسجَّل هذا المبلغ؟',
+}
+
+const FROM_NOW_ON: Label = {
+  en: 'The order gets its invoice now. From now on, orders paid this way get theirs by themselves.',
+  ar: 'ستصدر فاتورة هذا الطلب الآن، وستصدر تلقائيًا فواتير الطلبات القادمة المدفوعة بالطريقة نفسها.',
+}
+
+export const PAYMENT_ANSWERS: Readonly<
+  Record<CountsAs, Readonly<Record<'label' | 'title' | 'description', Label>>>
+> = {
+  card: {
+    label: common.card,
+    title: { en: 'Record it as a card payment?', ar: 'تسجيله كدفع بالبطاقة؟' },
+    description: FROM_NOW_ON,
+  },
+  cash: {
+    label: common.cash,
+    title: { en: 'Record it as cash in the drawer?', ar: 'تسجيله كنقد في الدرج؟' },
+    description: FROM_NOW_ON,
+  },
+  'by hand': {
+    label: { en: 'Sold by hand', ar: 'بيع يدويًا' },
+    title: { en: 'Was this order sold by hand?', ar: 'هل بيع هذا الطلب يدويًا؟' },
+    description: {
+      en: 'No invoice is made for it. Confirm it only if its sale was entered at the register.',
+      ar: 'لن تصدر له فاتورة. أكّد ذلك فقط إذا أُدخلت عملية بيعه في نقطة البيع.',
+    },
+  },
+}
