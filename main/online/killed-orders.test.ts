@@ -8,7 +8,11 @@ import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/inde
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { type Db, findRow, openDatabase } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import {
+  PLATFORM_FAULTS,
+  startTestPlatform,
+  type TestPlatform,
+} from '#main/testing/platform/test-platform.ts'
 import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
 import { runAndKill } from '#main/testing/run-and-kill.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -22,13 +26,6 @@ const KILLS = Number(process.env.KILLS ?? 3)
 const CHILD = join(import.meta.dirname, 'killed-orders.child.ts')
 const CAFE: TestShopOptions = { getBusinessTrack: () => 'cafe', secureStorage: keyring }
 
-const FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
-  { kind: 'repeat' },
-  { kind: 'reorder' },
-  { kind: 'lose-answer' },
-  { kind: 'hang-up' },
-  { kind: 'answer', status: 503, body: {} },
-]
 const MALFORMED = { items: [] }
 
 test.concurrent.for([
@@ -85,7 +82,7 @@ function order(platform: TestPlatform, random: ReturnType<typeof randomNumbers>,
   const [payer, changer] = [pick(random, platform.orders), pick(random, platform.orders)]
   platform.change(String(payer.id), { payment_status: 'paid', payment_method: 'card' })
   if (changer.items !== MALFORMED.items) platform.change(String(changer.id), { total_amount: 5 + random(20) })
-  if (random(3) === 0) platform.misbehave(pick(random, FAULTS), { times: 1 + random(2) })
+  if (random(3) === 0) platform.misbehave(pick(random, PLATFORM_FAULTS), { times: 1 + random(2) })
 }
 
 async function openAgain(platform: TestPlatform, userDataFolder: string, db: Db) {

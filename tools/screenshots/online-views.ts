@@ -61,50 +61,15 @@ const earlierOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label
   },
 })
 
-/** One of several orders that have changed since their invoice. */
-const settledOrder: View = {
-  name: 'online-order-settled',
+/** The question behind a button of an order; `card` is its car or its table. */
+const asked = (name: string, card: number | string, button: Label): View => ({
+  name,
   async open(page, text) {
     await orders.open(page, text)
-    await orderOf(7, page, text).click('button', text(orderLabels.settled))
+    const order = typeof card === 'number' ? orderOf(card, page, text) : page.within('article', card)
+    await order.click('button', text(button))
   },
-}
-
-/** One of several orders that were handed over unpaid. */
-const paidElsewhere: View = {
-  name: 'online-paid-elsewhere',
-  async open(page, text) {
-    await orders.open(page, text)
-    await page.within('article', UNPAID_TABLE).click('button', text(orderLabels.paidElsewhere))
-  },
-}
-
-/** One that was handed over unpaid and paid online. */
-const noCashTaken: View = {
-  name: 'online-no-cash-taken',
-  async open(page, text) {
-    await orders.open(page, text)
-    await orderOf(9, page, text).click('button', text(orderLabels.noCashTaken))
-  },
-}
-
-/** What a table has cancelled after it was served. */
-const noPayment: View = {
-  name: 'online-no-payment',
-  async open(page, text) {
-    await orders.open(page, text)
-    await page.within('article', CANCELLED_TABLE).click('button', text(orderLabels.noPayment))
-  },
-}
-
-/** Somebody says how an online payment counts. */
-const countedPayment: View = {
-  name: 'online-counted-payment',
-  async open(page, text) {
-    await orders.open(page, text)
-    await orderOf(4, page, text).click('button', text(common.card))
-  },
-}
+})
 
 /** The order's ticket at the register, which keeps its last line. */
 const ticket: View = {
@@ -151,11 +116,11 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     settingsSection('mobilePairing'),
     receivedOrders,
     orders,
-    settledOrder,
-    noCashTaken,
-    paidElsewhere,
-    noPayment,
-    countedPayment,
+    asked('online-order-settled', 7, orderLabels.settled),
+    asked('online-no-cash-taken', 9, orderLabels.noCashTaken),
+    asked('online-paid-elsewhere', UNPAID_TABLE, orderLabels.paidElsewhere),
+    asked('online-no-payment', CANCELLED_TABLE, orderLabels.noPayment),
+    asked('online-counted-payment', 4, common.card),
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])

@@ -3,6 +3,7 @@ import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { orderLabels, PAYMENT_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { orderQuestions } from '#renderer/restaurant/orders/order-questions.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
@@ -72,7 +73,7 @@ test('what is handed over in an outage is in the drawer, and what customers chan
   await settle(page, CARS.cancels)
 
   await page.within('article', CARS.paysOnline).click('button', orderLabels.noCashTaken.ar)
-  await page.within('dialog', orderLabels.noCashTakenTitle.ar).click('button', orderLabels.noCashTaken.ar)
+  await page.within('dialog', orderQuestions.noCashTaken.title.ar).click('button', orderLabels.noCashTaken.ar)
   await page.gone(CARS.paysOnline)
 
   await page.within('article', CARS.drops).see('-20.00')
@@ -119,6 +120,6 @@ async function takeBack(
 async function settle(page: Page, car: string): Promise<void> {
   await goTo(page, 'orders')
   await page.within('article', car).click('button', orderLabels.settled.ar)
-  await page.within('dialog', orderLabels.settleTitle.ar).click('button', orderLabels.settled.ar)
+  await page.within('dialog', orderQuestions.settle.title.ar).click('button', orderLabels.settled.ar)
   await page.gone(car)
 }

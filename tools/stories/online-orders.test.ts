@@ -5,6 +5,7 @@ import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { earlierLabels, PLACED_BEFORE_LABEL } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
+import { orderQuestions } from '#renderer/restaurant/orders/order-questions.ts'
 import { PAYMENT_ANSWERS } from '#renderer/restaurant/orders/payment-answers.ts'
 import { cafeRegister } from '#renderer/restaurant/register/cafe-register-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
@@ -114,14 +115,16 @@ test('a new café opens its ordering site, and its first customers order, are se
   // staff have entered a table's order at the register by hand
   platform.place({ orderType: 'dine-in', table_name: 'T9', status: 'completed', items })
   await page.within('article', 'T9').click('button', orderLabels.paidElsewhere.ar)
-  await page.within('dialog', orderLabels.paidElsewhereTitle.ar).click('button', orderLabels.paidElsewhere.ar)
+  await page
+    .within('dialog', orderQuestions.paidElsewhere.title.ar)
+    .click('button', orderLabels.paidElsewhere.ar)
   await page.gone('T9')
   // another table has eaten, cancels on its phone and leaves
   const left = platform.place({ orderType: 'dine-in', table_name: 'T10', status: 'completed', items })
   await page.within('article', 'T10').see(orderLabels.paidElsewhere.ar)
   platform.change(left, { status: 'cancelled' })
   await page.within('article', 'T10').click('button', orderLabels.noPayment.ar)
-  await page.within('dialog', orderLabels.noPaymentTitle.ar).click('button', orderLabels.noPayment.ar)
+  await page.within('dialog', orderQuestions.noPayment.title.ar).click('button', orderLabels.noPayment.ar)
   await page.gone('T10')
   // a customer has paid by a method unknown until now
   const byPhone = { vehicle_number: 24, items, payment_status: 'paid', payment_method: 'apple_pay' }
@@ -194,6 +197,6 @@ async function cookWhilePaying(page: Page, platform: TestPlatform): Promise<void
   await card.see('+12.00')
   await card.gone(orderLabels.openOnlineOrder.ar)
   await card.click('button', orderLabels.settled.ar)
-  await page.within('dialog', orderLabels.settleTitle.ar).click('button', orderLabels.settled.ar)
+  await page.within('dialog', orderQuestions.settle.title.ar).click('button', orderLabels.settled.ar)
   await page.gone('سيارة 12')
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { item, orderOf } from '#main/sales/platform/test-platform-order.ts'
 import type { Answer } from '#main/testing/loopback/answer.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { finishInKitchen, openTestDelivery } from './test-delivery.ts'
@@ -85,15 +86,7 @@ test('an order that was sold while orders were polled is claimed before its invo
   using shop = await openTestDelivery(platform)
   const id = platform.place()
   await shop.poll()
-  const items = [{ productName: 'Tea', quantity: 1, lineTotalCents: 1150 }]
-  const order = {
-    onlineOrderId: id,
-    orderNumber: 1,
-    kind: 'drive-thru',
-    tableName: null,
-    items,
-    totalCents: 1150,
-  } as const
+  const order = { ...orderOf(item('Tea', 1150)), onlineOrderId: id }
   const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
   await shop.poll()
   expect(platform.order(id).invoices).toMatchObject([{ saleId }])

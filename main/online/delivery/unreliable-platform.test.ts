@@ -2,18 +2,11 @@ import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
 import { countRows } from '#main/runtime/index.ts'
-import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { PLATFORM_FAULTS, startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { openTestDelivery } from './test-delivery.ts'
 
-const FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
-  { kind: 'repeat' },
-  { kind: 'reorder' },
-  { kind: 'lose-answer' },
-  { kind: 'hang-up' },
-  { kind: 'answer', status: 503, body: {} },
-]
 const CALLS = ['/events', '/ack', '/claims', '/push', '/session', '']
 
 // SEED=7 npx vitest run unreliable-platform plays another course of events
@@ -39,7 +32,8 @@ test('whatever is lost or repeated, both tills cook each order once, and one of 
           { status: 'ready' },
         ]),
       )
-    if (oneIn(2)) platform.misbehave(pick(random, FAULTS), { on: pick(random, CALLS), times: 1 + random(3) })
+    if (oneIn(2))
+      platform.misbehave(pick(random, PLATFORM_FAULTS), { on: pick(random, CALLS), times: 1 + random(3) })
     await Promise.all(
       tills.map(async till => {
         const end = new AbortController()

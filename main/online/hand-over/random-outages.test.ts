@@ -3,7 +3,11 @@ import { expect, onTestFinished, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
 import { isoNow } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
-import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import {
+  PLATFORM_FAULTS,
+  startTestPlatform,
+  type TestPlatform,
+} from '#main/testing/platform/test-platform.ts'
 import { pick, type Random, randomNumbers } from '#main/testing/random-numbers.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { startShift } from '#main/testing/test-sale.ts'
@@ -15,13 +19,6 @@ const seed = Number(process.env.SEED ?? 1 + Math.trunc(Math.random() * 2 ** 30))
 const SERVED = ['preparing', 'ready', 'completed'] as const
 const METHODS = ['card', 'card', 'apple_pay', 'wallet', 'voucher']
 const AT_TABLE = { orderType: 'dine-in', table_name: 'T1' }
-const FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
-  { kind: 'repeat' },
-  { kind: 'reorder' },
-  { kind: 'lose-answer' },
-  { kind: 'hang-up' },
-  { kind: 'answer', status: 503, body: {} },
-]
 const dish = (price: number) => ({ product_name: `Dish ${price}`, quantity: 1, total_price: price })
 
 /** What customers do, by the numbers of their orders. */
@@ -248,7 +245,7 @@ async function play(
       else await pick(random, tills).act()
     platform.behave()
     customers.endOutage()
-    if (random(2) === 0) platform.misbehave(pick(random, FAULTS), { times: 1 + random(8) })
+    if (random(2) === 0) platform.misbehave(pick(random, PLATFORM_FAULTS), { times: 1 + random(8) })
     await syncAll()
     noteEnd()
     for (const till of tills) await till.settle()

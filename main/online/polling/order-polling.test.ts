@@ -1,6 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { item, orderOf } from '#main/sales/platform/test-platform-order.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { STORE_FILE } from '../connection/online-orders-store.ts'
@@ -126,15 +127,7 @@ test('a sale that was recorded before a crash is linked to its order', async () 
   const shop = await openTestPolling(platform)
   const id = platform.place()
   await shop.pull()
-  const items = [{ productName: 'قهوة عربية', quantity: 1, lineTotalCents: 1150 }]
-  const order = {
-    onlineOrderId: id,
-    orderNumber: 1,
-    kind: 'drive-thru',
-    tableName: null,
-    items,
-    totalCents: 1150,
-  } as const
+  const order = { ...orderOf(item('قهوة عربية', 1150)), onlineOrderId: id }
   const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
   platform.change(id, { payment_status: 'paid' })
   await shop.pull()

@@ -4,7 +4,7 @@ import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
-import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { PLATFORM_FAULTS, startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { pick, randomNumbers } from '#main/testing/random-numbers.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { STORE_FILE } from '../connection/online-orders-store.ts'
@@ -16,13 +16,6 @@ const NEXT: Partial<Record<RestaurantOrderStatus, RestaurantOrderStatus>> = {
   preparing: 'ready',
   ready: 'completed',
 }
-const FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
-  { kind: 'repeat' },
-  { kind: 'reorder' },
-  { kind: 'lose-answer' },
-  { kind: 'hang-up' },
-  { kind: 'answer', status: 503, body: {} },
-]
 
 // SEED=7 npx vitest run unreliable-platform plays another course of events
 test('whatever is lost or repeated, each order is cooked once, sold once if paid, and followed to its end', async () => {
@@ -39,7 +32,7 @@ test('whatever is lost or repeated, each order is cooked once, sold once if paid
     for (let i = random(8); i > 0; i--) platform.place({ payment_status: pick(random, ['paid', 'unpaid']) })
     platform.place({ items: [] })
     platform.change(String(pick(random, platform.orders).id), { payment_status: 'paid' })
-    if (oneIn(2)) platform.misbehave(pick(random, FAULTS), { on: pick(random, ['GET', 'PATCH']) })
+    if (oneIn(2)) platform.misbehave(pick(random, PLATFORM_FAULTS), { on: pick(random, ['GET', 'PATCH']) })
 
     const stop = new AbortController()
     const pull = shop.polling.pull(stop.signal).catch(() => {})

@@ -203,3 +203,12 @@ function objectIn(body: string): Fields {
     throw refused(400, 'INVALID_JSON')
   }
 }
+
+/** What a network that comes and goes does to its answers. */
+export const PLATFORM_FAULTS: readonly Parameters<TestPlatform['misbehave']>[0][] = [
+  { kind: 'repeat' },
+  { kind: 'reorder' },
+  { kind: 'lose-answer' },
+  { kind: 'hang-up' },
+  { kind: 'answer', status: 503, body: {} },
+]

@@ -7,11 +7,18 @@ import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
 import { CancelledBox } from './cancelled-box.tsx'
+import type { MoneyActions } from './money-actions.ts'
 import { OrderLines, OrderNotes } from './order-contents.tsx'
 import { orderLabels, PAYMENT_LABEL, STATUS_LABEL } from './order-labels.ts'
 import { headingOf } from './order-place.ts'
-import { type Advance, elapsedMinutes, shownLines, shownNotes, type Variant } from './order-view.ts'
-import type { CountsAs } from './payment-answers.ts'
+import {
+  type Advance,
+  elapsedMinutes,
+  mayBePaidElsewhere,
+  shownLines,
+  shownNotes,
+  type Variant,
+} from './order-view.ts'
 import { PaymentQuestion } from './payment-question.tsx'
 import { UnsettledBox } from './unsettled-box.tsx'
 import type { Resume } from './use-resume.ts'
@@ -22,15 +29,8 @@ interface OrderCardProps {
   readonly nowMs: number
   readonly isLocked: boolean
   readonly resume: Resume | undefined
-  /** Absent where the user may not settle a change. */
-  readonly onSettle: ((changeId: string) => void) | undefined
-  readonly onNoCashTaken: ((changeId: string) => void) | undefined
-  /** Absent where the user may not say how an online payment counts. */
-  readonly onCountPayment: ((countsAs: CountsAs) => void) | undefined
-  /** Absent unless an online order is still to be paid. */
-  readonly onPaidElsewhere: (() => void) | undefined
-  /** Absent where the user may not let a cancelled order go. */
-  readonly onNoPayment: (() => void) | undefined
+  /** Absent where the user may not say anything about the money. */
+  readonly money: MoneyActions | undefined
   readonly advance: Advance | undefined
   readonly onAdvance: (advance: Advance) => void
   /** Absent unless the cook is to take note that the order was cancelled. */
@@ -46,20 +46,19 @@ const STATUS_LOOKS: Readonly<Record<RestaurantOrderStatus, { tone: Tone; edge: s
 }
 
 export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ...actions }: OrderCardProps) {
-  const { onAdvance, onSettle, onNoCashTaken, onCountPayment, onPaidElsewhere, onNoPayment, onDismiss } =
-    actions
+  const { money, onAdvance, onDismiss } = actions
   const { payment, unsettled, paidBy } = order
   const t = useT()
   const headingId = useId()
   const isKitchen = variant === 'kitchen'
   const { tone, edge } = STATUS_LOOKS[order.status]
   const mainButton = classes('min-w-28 grow px-3!', isKitchen && 'h-14! text-title!')
-  const paidElsewhere = onPaidElsewhere && (
+  const paidElsewhere = money && mayBePaidElsewhere(order) && (
     <Button
       size="large"
       className={classes('shrink! px-2! text-body! whitespace-normal!', advance ? 'ms-auto' : 'grow')}
       disabled={isLocked}
-      onClick={onPaidElsewhere}
+      onClick={money.paidElsewhere}
     >
       {t(orderLabels.paidElsewhere)}
     </Button>
@@ -91,19 +90,19 @@ export function OrderCard({ order, variant, nowMs, isLocked, resume, advance, ..
         <UnsettledBox
           change={unsettled}
           isLocked={isLocked}
-          onSettle={onSettle && (() => onSettle(unsettled.id))}
+          onSettle={money && (() => money.settle(unsettled.id))}
           onNoCashTaken={
-            onNoCashTaken && unsettled.mayLackCash && unsettled.paidAgainCents
-              ? () => onNoCashTaken(unsettled.id)
+            money && unsettled.mayLackCash && unsettled.paidAgainCents
+              ? () => money.noCashTaken(unsettled.id)
               : undefined
           }
         />
       )}
       {order.isCancelledByCustomer && !isKitchen && (
-        <CancelledBox isLocked={isLocked} onNoPayment={onNoPayment} />
+        <CancelledBox isLocked={isLocked} onNoPayment={money?.noPayment} />
       )}
       {paidBy !== undefined && !isKitchen && (
-        <PaymentQuestion paidBy={paidBy} isLocked={isLocked} onAnswer={onCountPayment} />
+        <PaymentQuestion paidBy={paidBy} isLocked={isLocked} onAnswer={money?.countPayment} />
       )}
       <footer className="flex min-h-14 flex-wrap items-center gap-3 border-t pt-3">
         <p className="min-w-16 text-large font-semibold tabular-nums">{formatMoney(order.total)}</p>

@@ -55,40 +55,14 @@ export const orderLabels = {
     ar: 'استُلم نقده هنا. سلّمه إلى ذلك الجهاز، أو أعده إلى العميل إن كان قد دفع هناك.',
   },
   noCashTaken: { en: 'No cash was taken', ar: 'لم يُستلم نقد' },
-  noCashTakenTitle: { en: 'Was no cash taken for this order?', ar: 'ألم يُستلم نقد عن هذا الطلب؟' },
-  noCashTakenDescription: {
-    en: 'Its sale then counts as paid online, and the drawer is expected to hold that much less.',
-    ar: 'عندها تُحسب عملية البيع مدفوعة أونلاين، ويقل النقد المتوقع في الدرج بقدرها.',
-  },
   difference: { en: 'Difference', ar: 'الفرق' },
   settled: { en: 'Settled', ar: 'تمت التسوية' },
-  settleTitle: { en: 'Is the difference settled?', ar: 'هل سُوّي الفرق؟' },
-  settleDescription: {
-    en: 'Nothing is sold or paid back by itself. Do what the order says first, and confirm it here.',
-    ar: 'لا يُباع شيء ولا يُعاد أي مبلغ تلقائيًا. نفّذ المكتوب على الطلب أولًا، ثم أكّد ذلك هنا.',
-  },
   paidElsewhere: { en: 'Paid elsewhere', ar: 'دُفع بطريقة أخرى' },
-  paidElsewhereTitle: { en: 'Was this order paid elsewhere?', ar: 'هل دُفع هذا الطلب بطريقة أخرى؟' },
-  paidElsewhereDescription: {
-    en: 'No invoice is made for it. What is still to be made stays with the kitchen. Confirm it only if the money is already recorded, as after a sale entered at the register by hand.',
-    ar: 'لن تصدر له فاتورة، وما لم يُحضَّر بعد يبقى لدى المطبخ. أكّد ذلك فقط إذا كان المبلغ مسجلًا بالفعل، كما في عملية بيع أُدخلت يدويًا في نقطة البيع.',
-  },
   customerCancelled: { en: 'Customer cancelled', ar: 'ألغاه العميل' },
   servedBefore: { en: 'Already handed over: collect the money.', ar: 'سُلِّم قبل الإلغاء: حصّل المبلغ.' },
   noPayment: { en: 'No payment', ar: 'بدون دفع' },
-  noPaymentTitle: { en: 'Close this order without payment?', ar: 'إغلاق هذا الطلب بدون دفع؟' },
-  noPaymentDescription: {
-    en: 'The customer cancelled it after it was handed over. It leaves the list, and no invoice is made for it.',
-    ar: 'ألغاه العميل بعد تسليمه. سيخرج من القائمة ولن تصدر له فاتورة.',
-  },
   alreadyInvoiced: { en: 'This order is already invoiced', ar: 'هذا الطلب لديه فاتورة مكتملة بالفعل' },
   saleCancelled: { en: 'The sale of this order was cancelled', ar: 'أُلغيت عملية البيع الخاصة بهذا الطلب' },
-  replaceCartTitle: { en: 'Replace the sale in progress?', ar: 'استبدال عملية البيع الجارية؟' },
-  replaceCartDescription: {
-    en: 'The register has items that are not paid yet. Opening this order removes them from the cart.',
-    ar: 'في نقطة البيع أصناف لم تُدفع بعد. فتح هذا الطلب يحذفها من السلة.',
-  },
-  replaceCart: { en: 'Replace the cart', ar: 'استبدال السلة' },
 } satisfies Record<string, Label>
 
 export const STATUS_LABEL: Readonly<Record<RestaurantOrderStatus, Label>> = {

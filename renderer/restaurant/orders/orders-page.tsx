@@ -6,14 +6,11 @@ import { isWebClient } from '#bridge/is-web-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import { usePermissions } from '#renderer/access/use-permissions.ts'
 import { WaitingOrders } from '#renderer/online/waiting-orders.tsx'
-import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
-import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Badge } from '#renderer/ui/badge.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
-import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { EmptyState } from '#renderer/ui/empty-state.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { BusyLine } from '#renderer/ui/loading.tsx'
@@ -22,13 +19,13 @@ import { RefreshButton } from '#renderer/ui/refresh-button.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { EARLIER, earlierLast, isEarlier } from './earlier-orders.ts'
 import { EarlierOrdersSection } from './earlier-orders-section.tsx'
+import { moneyActions } from './money-actions.ts'
 import { createOrderBoard, isLocked, type OrderBoard } from './order-board.ts'
 import { OrderCard } from './order-card.tsx'
 import { orderLabels, STATUS_LABEL } from './order-labels.ts'
-import { advanceOf, mayBePaidElsewhere, openFirst, type Variant } from './order-view.ts'
-import { PaymentDialog } from './payment-question.tsx'
-import { useConfirmed } from './use-confirmed.ts'
-import { usePaymentQuestion } from './use-payment-question.ts'
+import { advanceOf, openFirst, type Variant } from './order-view.ts'
+import { QuestionDialog } from './question-dialog.tsx'
+import { useQuestion } from './use-question.ts'
 import { useResume } from './use-resume.ts'
 
 interface OrdersPageProps {
@@ -64,13 +61,8 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
     async () => (isKitchen || isWebClient ? undefined : await ipcClient.onlineOrders.status()),
     [],
   )
-  const { resumeOf, answerCartQuestion } = useResume(board.act)
-  const settling = useConfirmed(board.act)
-  const lackingCash = useConfirmed(board.act)
-  const payingElsewhere = useConfirmed(board.act)
-  const forgoing = useConfirmed(board.act)
-  const counting = usePaymentQuestion(board.act)
-  const isUnanswered = useRegisterStore(cart => cart.unanswered !== null)
+  const { ask, runConfirmed, open } = useQuestion(board.act)
+  const resumeOf = useResume(board.act, ask)
 
   const orders = board.orders?.filter(order => !isEarlier(order))
   const pending = orders?.filter(({ status }) => status === 'pending').length ?? 0
@@ -109,27 +101,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
               variant={variant}
               nowMs={board.checkedAtMs}
               isLocked={isLocked(board, order.id)}
-              onSettle={
-                mayCheckOut
-                  ? changeId => settling.run(order, () => ipcClient.onlineOrders.settle(changeId))
-                  : undefined
-              }
-              onNoCashTaken={
-                mayCheckOut
-                  ? changeId => lackingCash.run(order, () => ipcClient.onlineOrders.noCashTaken(changeId))
-                  : undefined
-              }
-              onCountPayment={mayCheckOut ? countsAs => counting.run(order, countsAs) : undefined}
-              onPaidElsewhere={
-                mayCheckOut && mayBePaidElsewhere(order)
-                  ? () => payingElsewhere.run(order, () => ipcClient.onlineOrders.paidElsewhere(order.id))
-                  : undefined
-              }
-              onNoPayment={
-                mayCheckOut
-                  ? () => forgoing.run(order, () => ipcClient.onlineOrders.acceptCancellation(order.id))
-                  : undefined
-              }
+              money={mayCheckOut ? moneyActions(order, runConfirmed) : undefined}
               resume={isKitchen ? undefined : resumeOf(order)}
               advance={may('sales.complete') ? advanceOf(order.status, variant) : undefined}
               onAdvance={({ steps }) => board.advance(order, steps)}
@@ -152,53 +124,7 @@ export function OrdersPage({ actor, variant }: OrdersPageProps) {
         ))}
       </div>
       <RefusalNotice board={board} />
-      <ConfirmActionDialog
-        open={answerCartQuestion !== undefined}
-        title={t(orderLabels.replaceCartTitle)}
-        description={
-          <span className="thumb-sized">
-            {t(isUnanswered ? payment.unanswered : orderLabels.replaceCartDescription)}
-          </span>
-        }
-        actionLabel={t(orderLabels.replaceCart)}
-        destructive
-        onOpenChange={() => answerCartQuestion?.(false)}
-        onConfirm={() => answerCartQuestion?.(true)}
-      />
-      <ConfirmActionDialog
-        open={settling.answer !== undefined}
-        title={t(orderLabels.settleTitle)}
-        description={<span className="thumb-sized">{t(orderLabels.settleDescription)}</span>}
-        actionLabel={t(orderLabels.settled)}
-        onOpenChange={() => settling.answer?.(false)}
-        onConfirm={() => settling.answer?.(true)}
-      />
-      <ConfirmActionDialog
-        open={lackingCash.answer !== undefined}
-        title={t(orderLabels.noCashTakenTitle)}
-        description={<span className="thumb-sized">{t(orderLabels.noCashTakenDescription)}</span>}
-        actionLabel={t(orderLabels.noCashTaken)}
-        onOpenChange={() => lackingCash.answer?.(false)}
-        onConfirm={() => lackingCash.answer?.(true)}
-      />
-      <ConfirmActionDialog
-        open={payingElsewhere.answer !== undefined}
-        title={t(orderLabels.paidElsewhereTitle)}
-        description={<span className="thumb-sized">{t(orderLabels.paidElsewhereDescription)}</span>}
-        actionLabel={t(orderLabels.paidElsewhere)}
-        onOpenChange={() => payingElsewhere.answer?.(false)}
-        onConfirm={() => payingElsewhere.answer?.(true)}
-      />
-      <ConfirmActionDialog
-        open={forgoing.answer !== undefined}
-        title={t(orderLabels.noPaymentTitle)}
-        description={<span className="thumb-sized">{t(orderLabels.noPaymentDescription)}</span>}
-        actionLabel={t(orderLabels.noPayment)}
-        destructive
-        onOpenChange={() => forgoing.answer?.(false)}
-        onConfirm={() => forgoing.answer?.(true)}
-      />
-      <PaymentDialog {...counting} />
+      {open && <QuestionDialog {...open} />}
     </Page>
   )
 }

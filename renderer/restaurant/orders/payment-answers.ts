@@ -2,6 +2,7 @@ import { isolated } from '#common/unicode-text.ts'
 import type { CountPaymentInput } from '#contract/online.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import type { Question } from './order-questions.ts'
 
 export type CountsAs = CountPaymentInput['countsAs']
 
@@ -21,9 +22,7 @@ const FROM_NOW_ON: Label = {
   ar: 'ستصدر فاتورة هذا الطلب الآن، وستصدر تلقائيًا فواتير الطلبات القادمة المدفوعة بالطريقة نفسها.',
 }
 
-export const PAYMENT_ANSWERS: Readonly<
-  Record<CountsAs, Readonly<Record<'label' | 'title' | 'description', Label>>>
-> = {
+export const PAYMENT_ANSWERS: Readonly<Record<CountsAs, Question>> = {
   card: {
     label: common.card,
     title: { en: 'Record it as a card payment?', ar: 'تسجيله كدفع بالبطاقة؟' },

@@ -1,8 +1,6 @@
 import { Button } from '#renderer/ui/button.tsx'
-import { ConfirmActionDialog } from '#renderer/ui/confirm-action-dialog.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { type CountsAs, HOW_IT_COUNTS, PAYMENT_ANSWERS, paidByLabel } from './payment-answers.ts'
-import type { usePaymentQuestion } from './use-payment-question.ts'
 
 const CHOICES = ['card', 'cash', 'by hand'] as const
 
@@ -37,22 +35,5 @@ export function PaymentQuestion({ paidBy, isLocked, onAnswer }: PaymentQuestionP
         </div>
       )}
     </div>
-  )
-}
-
-type PaymentDialogProps = Pick<ReturnType<typeof usePaymentQuestion>, 'answer' | 'countsAs'>
-
-export function PaymentDialog({ answer, countsAs }: PaymentDialogProps) {
-  const t = useT()
-  const { label, title, description } = PAYMENT_ANSWERS[countsAs]
-  return (
-    <ConfirmActionDialog
-      open={answer !== undefined}
-      title={t(title)}
-      description={<span className="thumb-sized">{t(description)}</span>}
-      actionLabel={t(label)}
-      onOpenChange={() => answer?.(false)}
-      onConfirm={() => answer?.(true)}
-    />
   )
 }
