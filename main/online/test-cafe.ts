@@ -1,5 +1,6 @@
 import type { RestaurantOrderStatus } from '#contract/restaurant.ts'
 import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
+import type { PlatformOrderSaleInput } from '#main/sales/index.ts'
 import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
@@ -38,3 +39,13 @@ export async function openTestCafe(
     },
   }
 }
+
+/** What a sale needs to know of an order of one dish. */
+export const soldOrder = (onlineOrderId: string): PlatformOrderSaleInput => ({
+  onlineOrderId,
+  orderNumber: 1,
+  kind: 'drive-thru',
+  tableName: null,
+  items: [{ productName: 'Tea', quantity: 1, lineTotalCents: 1150 }],
+  totalCents: 1150,
+})

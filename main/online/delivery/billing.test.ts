@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { item, orderOf } from '#main/sales/platform/test-platform-order.ts'
 import type { Answer } from '#main/testing/loopback/answer.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
+import { soldOrder } from '../test-cafe.ts'
 import { finishInKitchen, openTestDelivery } from './test-delivery.ts'
 
 test('customers who collect their order pay cash; tables wait for the cashier', async () => {
@@ -86,8 +86,7 @@ test('an order that was sold while orders were polled is claimed before its invo
   using shop = await openTestDelivery(platform)
   const id = platform.place()
   await shop.poll()
-  const order = { ...orderOf(item('Tea', 1150)), onlineOrderId: id }
-  const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
+  const { saleId } = await shop.sales.platform.completeFromPlatformOrder(soldOrder(id))
   await shop.poll()
   expect(platform.order(id).invoices).toMatchObject([{ saleId }])
 })

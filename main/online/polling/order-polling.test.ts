@@ -1,12 +1,12 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { item, orderOf } from '#main/sales/platform/test-platform-order.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { testClock } from '#main/testing/test-clock.ts'
 import { STORE_FILE } from '../connection/online-orders-store.ts'
 import { testMapping } from '../connection/test-mapping.ts'
 import { openTestDelivery } from '../delivery/test-delivery.ts'
+import { soldOrder } from '../test-cafe.ts'
 import { openTestPolling } from './test-polling.ts'
 
 test('an order goes to the kitchen, the platform hears of each step, and its payment becomes one sale', async () => {
@@ -127,8 +127,7 @@ test('a sale that was recorded before a crash is linked to its order', async () 
   const shop = await openTestPolling(platform)
   const id = platform.place()
   await shop.pull()
-  const order = { ...orderOf(item('قهوة عربية', 1150)), onlineOrderId: id }
-  const { saleId } = await shop.sales.platform.completeFromPlatformOrder(order)
+  const { saleId } = await shop.sales.platform.completeFromPlatformOrder(soldOrder(id))
   platform.change(id, { payment_status: 'paid' })
   await shop.pull()
   expect(shop.store.findMapping(id)).toMatchObject({ saleId, saleLinked: true })
