@@ -13,7 +13,6 @@ export interface ClosedBy {
   readonly actor: AuthenticatedUser
   /** The tickets that registers have open. */
   readonly heldIds: readonly string[]
-  readonly action: AuditAction
 }
 
 export function requireOnlineOrder(db: Reader, kitchenOrderId: string): DeliveredOrder {
@@ -35,7 +34,8 @@ export function closeWithoutSale(
   tx: Tx,
   { orderId, kitchenOrderId }: DeliveredOrder,
   as: Partial<DeliveredOrder>,
-  { actor, heldIds, action }: ClosedBy,
+  action: AuditAction,
+  { actor, heldIds }: ClosedBy,
 ): void {
   const ticket = findSaleOfOrder(tx, orderId)
   if (ticket && heldIds.includes(ticket.id)) throw refusal(orderMessages.onlineOrderAtRegister)

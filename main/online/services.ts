@@ -80,11 +80,11 @@ export function createOnlineServices(
     settleChange: (changeId: string, actor: AuthenticatedUser) => settleChange(db, changeId, actor),
     noteNoCashTaken: (changeId: string, actor: AuthenticatedUser) => noteNoCashTaken(db, changeId, actor),
     notePaidElsewhere: (kitchenOrderId: string, actor: AuthenticatedUser) =>
-      notePaidElsewhere(db, kitchenOrderId, actor, sales.holds.saleIds),
+      notePaidElsewhere(db, kitchenOrderId, { actor, heldIds: sales.holds.saleIds }),
     noteHandOver: ((tx, kitchenOrderId, actor) =>
       noteHandOver(tx, kitchenOrderId, storedUserId(actor), sales.holds.saleIds)) satisfies NoteHandOver,
     acceptCancellation: (kitchenOrderId: string, actor: AuthenticatedUser) =>
-      acceptCancellation(db, kitchenOrderId, actor, sales.holds.saleIds),
+      acceptCancellation(db, kitchenOrderId, { actor, heldIds: sales.holds.saleIds }),
     countPayment(input: CountPaymentInput, actor: AuthenticatedUser): void {
       countPayment(db, input, actor, { isPolled: !delivery.active })
       orders.exchangeSoon()

@@ -10,7 +10,7 @@ import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
 import { goTo } from '../window/go-to.ts'
-import { handOver, openOrderingSite, ordered } from '../window/online-cafe.ts'
+import { countDrawer, handOver, openOrderingSite, ordered } from '../window/online-cafe.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
@@ -90,13 +90,7 @@ test('what is handed over in an outage is in the drawer, and what customers chan
   await settle(page, CARS.adds)
   await page.see(orderLabels.noOrders.ar)
 
-  await goTo(page, 'shifts')
-  await page.click('button', shifts.endShift.ar)
-  const closing = page.within('dialog', shifts.endShift.ar)
-  await closing.type('textbox', shifts.countedCash.ar, '168')
-  await closing.see(`${shifts.cashDifference.ar}\n0.00`)
-  await page.press('Enter')
-  await page.within('row', '168.00').see('100.00\n168.00\n168.00\n0.00')
+  await countDrawer(page, { opening: '100.00', counted: '168.00' })
 })
 
 /** The customer brings the dishes back and gets their money. */

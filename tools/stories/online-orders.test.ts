@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { startTestGateway } from '#main/testing/gateway/test-gateway.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
-import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { earlierLabels, PLACED_BEFORE_LABEL } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels, STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
 import { orderQuestions } from '#renderer/restaurant/orders/order-questions.ts'
@@ -14,7 +13,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { startApplication } from '../window/application.ts'
 import { goTo } from '../window/go-to.ts'
 import { environmentFor, onboardDevice } from '../window/onboarded-device.ts'
-import { handOver, openOrderingSite, ordered } from '../window/online-cafe.ts'
+import { countDrawer, handOver, openOrderingSite, ordered } from '../window/online-cafe.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
@@ -133,13 +132,7 @@ test('a new café opens its ordering site, and its first customers order, are se
   await page.within('dialog', PAYMENT_ANSWERS.card.title.ar).click('button', common.card.ar)
   await expect.poll(() => platform.order(paidByPhone).invoices).toMatchObject([{ paymentMethods: ['card'] }])
   // the drawer holds what it began with, and the cash of the first car, the table and the car that paid in cash
-  await goTo(page, 'shifts')
-  await page.click('button', shifts.endShift.ar)
-  const closing = page.within('dialog', shifts.endShift.ar)
-  await closing.type('textbox', shifts.countedCash.ar, '249')
-  await closing.see(`${shifts.cashDifference.ar}\n0.00`)
-  await page.press('Enter')
-  await page.within('row', '249.00').see('200.00\n249.00\n249.00\n0.00')
+  await countDrawer(page, { opening: '200.00', counted: '249.00' })
 })
 
 /** Orders from before the till was connected may have been made. They leave at once, and the unpaid one stays due. */

@@ -1,4 +1,5 @@
 import type { TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { site, textsFor } from '#renderer/online/site-labels.ts'
 import { menu } from '#renderer/restaurant/menu/menu-labels.ts'
 import { STATUS_LABEL } from '#renderer/restaurant/orders/order-labels.ts'
@@ -39,4 +40,18 @@ export function ordered(platform: TestPlatform, name: string) {
 export async function handOver(page: Page, label: string): Promise<void> {
   for (const status of ['preparing', 'ready', 'completed'] as const)
     await page.within('article', label).click('button', STATUS_LABEL[status].ar)
+}
+
+/** A cashier counts the drawer, which holds what it should, and ends the shift. */
+export async function countDrawer(
+  page: Page,
+  { opening, counted }: { readonly opening: string; readonly counted: string },
+): Promise<void> {
+  await goTo(page, 'shifts')
+  await page.click('button', shifts.endShift.ar)
+  const closing = page.within('dialog', shifts.endShift.ar)
+  await closing.type('textbox', shifts.countedCash.ar, counted)
+  await closing.see(`${shifts.cashDifference.ar}\n0.00`)
+  await page.press('Enter')
+  await page.within('row', counted).see([opening, counted, counted, '0.00'].join('\n'))
 }

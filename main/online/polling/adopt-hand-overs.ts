@@ -1,12 +1,13 @@
 import { sql } from 'drizzle-orm'
 import { type Db, preparedSql, type Slot } from '#main/runtime/index.ts'
 import { orderIn } from '../delivery/delivered-orders.ts'
+import { WAITING_HAND_OVERS } from '../hand-over/unsold-hand-overs.ts'
 import { keepPolled, newestOfKitchenOrder, POLLED } from './polled-orders.ts'
 
 const selectUnknown = preparedSql(
   (polled: Slot<string>) => sql<{ kitchenOrderId: string }>`
-    SELECT "kitchenOrderId" FROM "OnlineOrderHandOver" AS "handOver" INDEXED BY "OnlineOrderHandOver_unsold_idx"
-    WHERE "status" IN ('waiting', 'other device') AND "status" = 'waiting' AND NOT EXISTS (
+    SELECT "kitchenOrderId" FROM ${WAITING_HAND_OVERS}
+    WHERE NOT EXISTS (
       SELECT 1 FROM "OnlineOrderInbox" AS "order"
       WHERE "order"."namespace" = ${polled} AND "order"."orderId" = "handOver"."orderId"
     )
