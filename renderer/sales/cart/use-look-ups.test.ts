@@ -16,3 +16,21 @@ test.each([
   expect(changeLine).toHaveBeenCalledTimes(acts ? 1 : 0)
   vi.useRealTimers()
 })
+
+test('of two payments that wait for a scan, the latest opens once it and the scans behind it are answered', async () => {
+  const { addInTurn, afterAll } = createLookUpQueue(() => {})
+  const events: string[] = []
+  const scan = (name: string) => {
+    const answer = Promise.withResolvers<boolean>()
+    addInTurn(async () => (await answer.promise) && events.push(name) > 0)
+    return () => answer.resolve(true)
+  }
+  const answerMilk = scan('milk')
+  afterAll(() => events.push('cash'))
+  afterAll(() => events.push('card'))
+  const answerTea = scan('tea')
+  answerMilk()
+  await new Promise(resolve => setTimeout(resolve, 10)) // never comes if they wait for each other
+  answerTea()
+  await expect.poll(() => events).toEqual(['milk', 'tea', 'card'])
+})

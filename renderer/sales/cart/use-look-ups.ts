@@ -26,6 +26,7 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   let misses = 0
   /** When the latest goods were refused; never, if they were added. */
   let refusedAt = Number.NEGATIVE_INFINITY
+  let waiting: (() => void) | undefined
 
   /** Runs the action after those that came before it. */
   function inTurn(action: () => void | Promise<void>): void {
@@ -59,13 +60,18 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
 
   /**
    * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added meanwhile,
-   * it doesn't: the cashier has to see that first.
+   * it doesn't: the cashier has to see that first. Of several that wait, only the latest runs.
    */
-  function afterAll(action: () => void, before = misses): void {
-    inTurn(() => {
-      if (open > 1) afterAll(action, before)
-      else if (misses === before) action()
-    })
+  function afterAll(action: () => void): void {
+    const before = misses
+    const wait = () =>
+      inTurn(() => {
+        if (waiting !== wait) return
+        if (open > 1) wait()
+        else if (misses === before) action()
+      })
+    waiting = wait
+    wait()
   }
   return { inTurn, addInTurn, onLatest, isLatestOpen, afterAll }
 }
