@@ -1,3 +1,4 @@
+import { sql } from 'drizzle-orm'
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { InboxState, OnlineOrderMapping, OnlineStatus } from '#contract/online.ts'
 import { createdAt, flag, recordKeys, updatedAt } from '#main/runtime/index.ts'
@@ -98,6 +99,12 @@ export const onlineOrderHandOvers = sqliteTable('OnlineOrderHandOver', {
    */
   status: text().$type<'at register' | 'waiting' | 'sold' | 'other device' | 'ended'>().notNull(),
 })
+
+/** Staff have taken the cash of the hand-over, and it is still here. */
+export const IS_CASH_HERE = sql`${onlineOrderHandOvers.status} IN ('waiting', 'sold', 'other device')`
+
+/** Its cash is here, and has no invoice. The condition is that of the index. */
+export const IS_UNSOLD = sql`${onlineOrderHandOvers.status} IN ('waiting', 'other device')`
 
 /** What a person has said of the platform's payment methods. */
 export const onlinePaymentMethods = sqliteTable('OnlinePaymentMethod', {

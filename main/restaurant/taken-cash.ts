@@ -1,6 +1,6 @@
-import { eq, sql } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import type { AuthenticatedUser } from '#contract/access.ts'
-import { onlineOrderHandOvers } from '#main/online/tables.ts'
+import { IS_CASH_HERE, IS_UNSOLD, onlineOrderHandOvers } from '#main/online/tables.ts'
 import { prepared, type Reader, type Slot, type Tx } from '#main/runtime/index.ts'
 
 /** Hears in the same transaction that staff have handed an order over. */
@@ -10,16 +10,17 @@ const { amountCents, kitchenOrderId, status } = onlineOrderHandOvers
 
 /** The hand-overs whose cash has no invoice yet, for a FROM. */
 export const UNSOLD_HAND_OVERS = sql`
-  ${onlineOrderHandOvers} INDEXED BY "OnlineOrderHandOver_unsold_idx"
-  WHERE ${status} IN ('waiting', 'other device')`
+  ${onlineOrderHandOvers} INDEXED BY "OnlineOrderHandOver_unsold_idx" WHERE ${IS_UNSOLD}`
 
 const selectHandOver = prepared((db, orderId: Slot<string>) =>
-  db.select({ amountCents, status }).from(onlineOrderHandOvers).where(eq(kitchenOrderId, orderId)),
+  db
+    .select({ amountCents, status })
+    .from(onlineOrderHandOvers)
+    .where(and(eq(kitchenOrderId, orderId), IS_CASH_HERE)),
 )
 
 /** What staff have taken in cash for an order: `isSold` once that has its invoice. Undefined if they have taken none. */
 export function cashTaken(db: Reader, orderId: string): { cents: number; isSold: boolean } | undefined {
   const handOver = selectHandOver.get(db, orderId)
-  if (!handOver || handOver.status === 'ended' || handOver.status === 'at register') return undefined
-  return { cents: handOver.amountCents, isSold: handOver.status === 'sold' }
+  return handOver && { cents: handOver.amountCents, isSold: handOver.status === 'sold' }
 }

@@ -1,13 +1,13 @@
-import { sql } from 'drizzle-orm'
+import { type SQL, sql } from 'drizzle-orm'
 import { sumOf } from '#common/sum-of.ts'
-import { onlineOrderHandOvers as handOvers } from '#main/online/tables.ts'
+import { onlineOrderHandOvers as handOvers, IS_CASH_HERE } from '#main/online/tables.ts'
 import { supplierPayments } from '#main/procurement/tables.ts'
 import { insertRow, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
 import { customerPayments, sales } from '#main/sales/tables.ts'
 import { cashTransactions, countedCash, type shifts } from '../tables.ts'
 import { cashKept } from './shift-sales.ts'
 
-interface UncountedCash {
+export interface UncountedCash {
   readonly documentId: string
   readonly cents: number
 }
@@ -26,36 +26,36 @@ const paidInCash = (table: Payments, from: Slot<string>, until: Slot<string>) =>
 const isTakenOut = sql`iif(${cashTransactions.kind} = 'adjustment', ${cashTransactions.amountCents} < 0,
   ${cashTransactions.kind} IN ('withdrawal', 'expense'))`
 
-const isTaken = sql`${handOvers.status} IN ('waiting', 'sold', 'other device')`
+/** The cash of a time that no shift expects and no count has explained: what came in, or what went out. */
+export const uncountedCash = (from: Slot<string>, until: Slot<string>, isOut: SQL<boolean>) => sql`
+  ${paidInCash(customerPayments, from, until)} AND NOT ${isOut}
+  UNION ALL
+  ${paidInCash(supplierPayments, from, until)} AND ${isOut}
+  UNION ALL
+  SELECT ${cashTransactions.id}, ${cashTransactions.createdAt},
+    abs(${cashTransactions.amountCents}) - ${countedOf(cashTransactions)} AS "cents"
+  FROM ${cashTransactions}
+  WHERE ${cashTransactions.createdAt} BETWEEN ${from} AND ${until} AND ${isTakenOut} = ${isOut} AND "cents" > 0
+  UNION ALL
+  SELECT ${sales.id}, ${sales.completedAt}, ifnull(${cashKept}, 0) - ${countedOf(sales)} AS "cents"
+  FROM ${sales} INDEXED BY "Sale_without_shift_idx"
+  WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
+    AND ${sales.completedAt} BETWEEN ${from} AND ${until}
+    AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
+    AND NOT EXISTS (
+      SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId} AND ${IS_CASH_HERE})
+  UNION ALL
+  SELECT ${handOvers.id}, ${handOvers.handedOverAt}, ${handOvers.amountCents} - ${countedOf(handOvers)} AS "cents"
+  FROM ${handOvers} INDEXED BY "OnlineOrderHandOver_without_shift_idx"
+  WHERE ${handOvers.shiftId} IS NULL AND ${IS_CASH_HERE}
+    AND ${handOvers.handedOverAt} BETWEEN ${from} AND ${until} AND NOT ${isOut} AND "cents" > 0`
 
-/** The cash of a time that no shift expects and no count has explained, the oldest first: what came in, or what went out. */
 const selectUncounted = preparedSql(
-  (from: Slot<string>, until: Slot<string>, isOut: Slot<boolean>) => sql<UncountedCash>`
-    ${paidInCash(customerPayments, from, until)} AND NOT ${isOut}
-    UNION ALL
-    ${paidInCash(supplierPayments, from, until)} AND ${isOut}
-    UNION ALL
-    SELECT ${cashTransactions.id}, ${cashTransactions.createdAt},
-      abs(${cashTransactions.amountCents}) - ${countedOf(cashTransactions)} AS "cents"
-    FROM ${cashTransactions}
-    WHERE ${cashTransactions.createdAt} BETWEEN ${from} AND ${until} AND ${isTakenOut} = ${isOut} AND "cents" > 0
-    UNION ALL
-    SELECT ${sales.id}, ${sales.completedAt}, ifnull(${cashKept}, 0) - ${countedOf(sales)} AS "cents"
-    FROM ${sales} INDEXED BY "Sale_without_shift_idx"
-    WHERE ${sales.status} = 'completed' AND ${sales.shiftId} IS NULL
-      AND ${sales.completedAt} BETWEEN ${from} AND ${until}
-      AND (${sales.kind} = 'return') = ${isOut} AND "cents" > 0
-      AND NOT EXISTS (
-        SELECT 1 FROM ${handOvers} WHERE ${handOvers.orderId} = ${sales.platformOrderId} AND ${isTaken})
-    UNION ALL
-    SELECT ${handOvers.id}, ${handOvers.handedOverAt}, ${handOvers.amountCents} - ${countedOf(handOvers)} AS "cents"
-    FROM ${handOvers} INDEXED BY "OnlineOrderHandOver_without_shift_idx"
-    WHERE ${handOvers.shiftId} IS NULL AND ${isTaken}
-      AND ${handOvers.handedOverAt} BETWEEN ${from} AND ${until} AND NOT ${isOut} AND "cents" > 0
-    ORDER BY "at"`,
+  (from: Slot<string>, until: Slot<string>, isOut: Slot<boolean>) =>
+    sql<UncountedCash>`${uncountedCash(from, until, isOut)} ORDER BY "at"`,
 )
 
-type Count = Pick<typeof shifts.$inferSelect, 'id' | 'openedAt'> & {
+export type Count = Pick<typeof shifts.$inferSelect, 'id' | 'openedAt'> & {
   readonly closedAt: string
   readonly differenceCents: number
 }

@@ -1,5 +1,5 @@
 import { and, eq, notExists, sql } from 'drizzle-orm'
-import { onlineOrderHandOvers } from '#main/online/tables.ts'
+import { IS_UNSOLD, onlineOrderHandOvers } from '#main/online/tables.ts'
 import { mustExist, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 
@@ -19,7 +19,7 @@ const selectHandedOver = prepared((db, shiftId: Slot<string>) =>
     .where(
       and(
         eq(ofShift, shiftId),
-        sql`${status} IN ('waiting', 'other device')`,
+        IS_UNSOLD,
         // the sale is committed first, and counts by itself from then on
         notExists(
           db

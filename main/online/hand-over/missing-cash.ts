@@ -4,7 +4,7 @@ import { orderMessages } from '#contract/messages/order-messages.ts'
 import { recordChange } from '#main/access/index.ts'
 import { postMissingCash } from '#main/accounting/index.ts'
 import { recountWithout } from '#main/cashdesk/index.ts'
-import { unsettledOf } from '#main/restaurant/index.ts'
+import { cashTaken, unsettledOf } from '#main/restaurant/index.ts'
 import { type Db, findRow, type Tx, updateRow } from '#main/runtime/index.ts'
 import { countAsPaidOnline, findHandOver, findInvoicedSale, type HandOver } from '#main/sales/index.ts'
 import { onlineOrderChanges, onlineOrderHandOvers } from '../tables.ts'
@@ -32,7 +32,7 @@ export const noteNoCashTaken = (db: Db, changeId: string, actor: AuthenticatedUs
     const { orderId: onlineOrderId, kitchenOrderId: entityId } = change
     const unsettled = unsettledOf(change)
     const handOver = findHandOver(tx, onlineOrderId)
-    if (!unsettled?.paidAgainCents || !handOver || !['waiting', 'sold'].includes(handOver.status)) return
+    if (!unsettled?.paidAgainCents || !handOver || !cashTaken(tx, entityId)) return
     const saleId = findInvoicedSale(tx, onlineOrderId)
     // its sale comes as soon as the platform answers
     if (saleId === undefined) throw refusal(orderMessages.orderingPlatformUnreachable)
