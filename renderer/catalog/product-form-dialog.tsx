@@ -1,7 +1,6 @@
 import { useState } from 'react'
-import { toBasisPoints } from '#common/decimal.ts'
+import { ipcClient } from '#bridge/ipc-client.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
-import { effectiveTaxRateBps } from '#common/vat.ts'
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
@@ -17,8 +16,8 @@ import { PriceWithVatField } from './price-with-vat-field.tsx'
 import { formTexts, nameArPurpose } from './product-form-texts.ts'
 import { ProductImageUploader } from './product-image-uploader.tsx'
 import { products } from './product-labels.ts'
-import { productRequest } from './product-request.ts'
-import { knownPriceOf } from './shelf-price.ts'
+import { openingForm, type ProductEntries, productRequest } from './product-request.ts'
+import { vatBpsOf } from './shelf-price.ts'
 import { useProductImage } from './use-product-image.ts'
 import { useSystemVatBps } from './use-system-vat-bps.ts'
 
@@ -41,20 +40,14 @@ export function ProductFormDialog({ open, ...form }: ProductFormProps & { readon
 function ProductForm(props: ProductFormProps & { readonly systemRateBps: number }) {
   const { product, units, systemRateBps, onOpenChange, onSubmit } = props
   const t = useT()
-  const rateBps = product
-    ? effectiveTaxRateBps(product.taxCategory, toBasisPoints(product.taxRate))
-    : systemRateBps
-  const [knownPrice, setKnownPrice] = useState(product && knownPriceOf(product.sellingPrice, rateBps))
-  const [sku, setSku] = useState(product?.sku ?? '')
-  const [name, setName] = useState(product?.name ?? '')
-  const [nameAr, setNameAr] = useState(product?.nameAr ?? '')
-  const [price, setPrice] = useState(knownPrice?.netText ?? '0')
-  const [trackExpiry, setTrackExpiry] = useState(product?.trackExpiry ?? false)
+  const rateBps = product ? vatBpsOf(product) : systemRateBps
+  const [form, setForm] = useState(() => openingForm(product))
+  const change = (part: Partial<ProductEntries>) => setForm(form => ({ ...form, ...part }))
   const image = useProductImage(product)
 
   async function send() {
-    const form = { sku, name, nameAr, price, trackExpiry, image: image.change }
-    await onSubmit(productRequest(form, { product, units, rateBps, knownPrice }))
+    const stored = product && (await ipcClient.products.get(product.id))
+    await onSubmit(productRequest(form, { product, stored, units, systemRateBps, image: image.change }))
   }
   const close = () => onOpenChange(false)
   return (
@@ -79,8 +72,8 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
               data-keeps-scan
               className="font-mono placeholder:font-sans"
               placeholder={formTexts.skuExample}
-              value={sku}
-              onChange={event => setSku(toAsciiDigits(event.target.value))}
+              value={form.sku}
+              onChange={event => change({ sku: toAsciiDigits(event.target.value) })}
               onKeyDown={event => {
                 if (event.key !== 'Enter') return
                 event.preventDefault() // a scanner's trailing Enter must not submit the form
@@ -94,8 +87,8 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
             <LocaleTextInput
               {...control}
               placeholder={formTexts.nameExample}
-              value={name}
-              onChange={event => setName(event.target.value)}
+              value={form.name}
+              onChange={event => change({ name: event.target.value })}
             />
           )}
         </Field>
@@ -104,25 +97,27 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
         label={t(common.nameAr)}
         placeholder={t(nameArPurpose)}
         maxLength={200}
-        value={nameAr}
-        onValueChange={setNameAr}
+        value={form.nameAr}
+        onValueChange={nameAr => change({ nameAr })}
       />
       <div className="grid grid-cols-[3fr_2fr] gap-4">
-        <PriceBeforeVatField value={price} onValueChange={setPrice} rateBps={rateBps} known={knownPrice} />
-        <PriceWithVatField
-          netText={price}
+        <PriceBeforeVatField
+          value={form.price}
+          onValueChange={price => change({ price })}
           rateBps={rateBps}
-          known={knownPrice}
-          onKnownPriceChange={known => {
-            setKnownPrice(known)
-            setPrice(known.netText)
-          }}
+          known={form.knownPrice}
+        />
+        <PriceWithVatField
+          netText={form.price}
+          rateBps={rateBps}
+          known={form.knownPrice}
+          onKnownPriceChange={knownPrice => change({ price: knownPrice.netText, knownPrice })}
         />
       </div>
       <ProductImageUploader image={image} />
       <Checkbox
-        checked={trackExpiry}
-        onCheckedChange={setTrackExpiry}
+        checked={form.trackExpiry}
+        onCheckedChange={trackExpiry => change({ trackExpiry })}
         description={<Arabic>{formTexts.trackExpiryHint}</Arabic>}
       >
         <Arabic>{formTexts.trackExpiry}</Arabic>

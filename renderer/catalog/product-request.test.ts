@@ -5,9 +5,12 @@ import {
   type SafeProductSummary,
   updateProductInputSchema,
 } from '#contract/products.ts'
+import { createProduct } from '#main/testing/test-product.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
 import { defaultUnitId } from './default-unit.ts'
-import { productRequest } from './product-request.ts'
+import { openingForm, type ProductEntries, productRequest } from './product-request.ts'
 import { knownPriceOf } from './shelf-price.ts'
+import { unchangedProduct } from './unchanged-product.ts'
 
 const now = '2026-12-26T08:00:00.000Z'
 const unit = (id: string, name: string, symbol: string, isActive = true): SafeUnitSummary => {
@@ -21,11 +24,11 @@ const form = {
   nameAr: ' شاي ',
   price: '100',
   trackExpiry: false,
-  image: { status: 'unchanged' },
-} as const
+}
+const context = { units, systemRateBps: 1500, image: { status: 'unchanged' } } as const
 
 test('a new product starts without a purchase price, with its SKU as barcode and nothing in stock', () => {
-  const request = productRequest(form, { units, rateBps: 1500 })
+  const request = productRequest(form, context)
   expect(createProductInputSchema.parse(request)).toEqual({
     sku: 'TEA-1',
     name: 'Tea',
@@ -46,7 +49,7 @@ test('a new product starts without a purchase price, with its SKU as barcode and
 })
 
 test.each(['A.1', 'AB', 'TEA_1'])('the SKU %s is not used as a barcode', sku => {
-  expect(productRequest({ ...form, sku }, { units, rateBps: 1500 }).barcodes).toEqual([])
+  expect(productRequest({ ...form, sku }, context).barcodes).toEqual([])
 })
 
 const tea: SafeProductSummary = {
@@ -80,11 +83,11 @@ const tea: SafeProductSummary = {
   createdAt: now,
   updatedAt: now,
 }
-const edit = { ...form, name: 'Herbs', nameAr: 'أعشاب', price: '8.70', image: { status: 'removed' } } as const
+const edit = { ...openingForm(tea), name: 'Herbs', nameAr: 'أعشاب', price: '8.70', trackExpiry: false }
 
 test('an existing product keeps what the form does not show', () => {
-  const context = { product: tea, units, rateBps: 1500, knownPrice: knownPriceOf(10, 1500) }
-  const request = productRequest(edit, context)
+  const editing = { ...context, product: tea, image: { status: 'removed' } } as const
+  const request = productRequest(edit, editing)
   expect(updateProductInputSchema.parse(request)).toEqual({
     productId: 'p1',
     sku: 'TEA-1',
@@ -108,14 +111,43 @@ test('an existing product keeps what the form does not show', () => {
     imageMimeType: null,
     imageData: null,
   })
-  const bare = productRequest(edit, { ...context, product: { ...tea, barcodes: [] } })
+  const bare = productRequest(edit, { ...editing, product: { ...tea, barcodes: [] } })
   expect(bare.barcodes).toEqual([{ barcode: 'TEA-1', isPrimary: true }])
-  expect(productRequest({ ...edit, nameAr: ' ' }, context).nameAr).toBeUndefined()
+  expect(productRequest({ ...edit, nameAr: ' ' }, editing).nameAr).toBeUndefined()
+})
+
+test('an edit from a page that was opened earlier changes nothing else that was changed since', async () => {
+  const shop = await openTestShop()
+  const opened = await shop.request('products:get', await createProduct(shop, { sellingPrice: 6.5 }))
+  const save = async (change: Partial<ProductEntries>) => {
+    const stored = await shop.request('products:get', opened.id)
+    const editing = { ...context, product: opened, stored }
+    return shop.request(
+      'products:update',
+      updateProductInputSchema.parse(productRequest({ ...openingForm(opened), ...change }, editing)),
+    )
+  }
+  await save({ price: '6.52', knownPrice: knownPriceOf(7.5, 1500) })
+  await shop.request('products:update', {
+    ...unchangedProduct(await shop.request('products:get', opened.id)),
+    purchasePrice: 5,
+    barcodes: [{ barcode: '628100', isPrimary: true }],
+    priceLevels: [{ key: 'vip', label: 'VIP', price: 7 }],
+  })
+  await shop.request('products:disable', opened.id)
+  expect(await save({ nameAr: 'حليب' })).toMatchObject({
+    nameAr: 'حليب',
+    sellingPrice: 7.5,
+    purchasePrice: 5,
+    barcodes: [{ barcode: '628100' }],
+    priceLevels: [{ price: 7 }],
+    isActive: false,
+  })
 })
 
 test('a price that only stands in for the purchase price is not sent as one', () => {
-  const context = { product: { ...tea, hasPurchasePrice: false }, units, rateBps: 1500 }
-  expect(productRequest(edit, context).purchasePrice).toBeUndefined()
+  const product = { ...tea, hasPurchasePrice: false }
+  expect(productRequest(edit, { ...context, product }).purchasePrice).toBeUndefined()
 })
 
 test.each([
@@ -126,7 +158,7 @@ test.each([
   [{}, 'لا توجد وحدة افتراضية — أنشئ وحدة أولا'],
 ])('a form with %j is refused', (change, message) => {
   const disabled = [unit('box', 'Box', 'box', false)]
-  expect(() => productRequest({ ...form, ...change }, { units: disabled, rateBps: 1500 })).toThrow(message)
+  expect(() => productRequest({ ...form, ...change }, { ...context, units: disabled })).toThrow(message)
 })
 
 test.each([

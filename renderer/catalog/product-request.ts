@@ -1,50 +1,70 @@
 import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 import { defaultUnitId } from './default-unit.ts'
 import { productFormFaults } from './product-form-texts.ts'
 import { imageFields, type ProductImageChange } from './product-image-change.ts'
-import { type KnownPrice, shelfPriceToSave } from './shelf-price.ts'
+import { type KnownPrice, shelfPriceToSave, storedPriceOf, vatBpsOf } from './shelf-price.ts'
 import { unchangedProduct } from './unchanged-product.ts'
 
-/** The editable fields. */
-interface ProductForm {
+/** The editable fields but the image. */
+export interface ProductEntries {
   readonly sku: string
   readonly name: string
   /** Empty for none. */
   readonly nameAr: string
   /** Before VAT. */
   readonly price: string
+  readonly knownPrice?: KnownPrice
   readonly trackExpiry: boolean
-  readonly image: ProductImageChange
 }
 
 interface FormContext {
-  /** Absent for a new product. */
+  /** As the form opened it; absent for a new product. */
   readonly product?: SafeProductSummary
+  /** As it is by now. */
+  readonly stored?: SafeProductSummary
   readonly units: readonly SafeUnitSummary[]
-  readonly rateBps: number
-  readonly knownPrice?: KnownPrice
+  readonly systemRateBps: number
+  readonly image: ProductImageChange
 }
+
+export function openingForm(product?: SafeProductSummary): ProductEntries {
+  const knownPrice = product && storedPriceOf(product)
+  return {
+    sku: product?.sku ?? '',
+    name: product?.name ?? '',
+    nameAr: product?.nameAr ?? '',
+    price: knownPrice?.netText ?? '0',
+    knownPrice,
+    trackExpiry: product?.trackExpiry ?? false,
+  }
+}
+
+/** A price typed with VAT is both. */
+const GROUPS = [['price', 'knownPrice']] as const
 
 /** Builds the full create or update request; throws VALIDATION_FAILED for an invalid form. */
 export function productRequest(
-  form: ProductForm,
+  entries: ProductEntries,
   context: FormContext,
 ): CreateProductInput | UpdateProductInput {
-  const { product, units, rateBps, knownPrice } = context
+  const { product: opened, stored: product = opened, units, systemRateBps, image } = context
+  const form = { ...openingForm(product), ...changedFields(openingForm(opened), entries, GROUPS) }
   const sku = form.sku.trim()
   if (!sku) throw refusal(productFormFaults.skuMissing)
   if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(productFormFaults.skuSigns)
   const name = form.name.trim()
   if (!name) throw refusal(productFormFaults.nameMissing)
   if (!form.price.trim()) throw refusal(productFormFaults.priceInvalid)
-  const sellingPrice = shelfPriceToSave(form.price, rateBps, knownPrice)
+  const rateBps = product ? vatBpsOf(product) : systemRateBps
+  const sellingPrice = shelfPriceToSave(form.price, rateBps, form.knownPrice)
   if (sellingPrice === undefined) throw refusal(productFormFaults.priceInvalid)
   const unitId = product?.unit.id ?? defaultUnitId(units)
   if (!unitId) throw refusal(productFormFaults.unitMissing)
 
-  const { trackExpiry, image } = form
+  const { trackExpiry } = form
   const nameAr = form.nameAr.trim() || undefined
   const entered = { sku, name, nameAr, sellingPrice, unitId, trackExpiry, ...imageFields(image) }
   if (product) {

@@ -1,5 +1,6 @@
-import { MAX_AMOUNT } from '#common/decimal.ts'
-import { grossFromNet, netFromGross } from '#common/vat.ts'
+import { MAX_AMOUNT, toBasisPoints } from '#common/decimal.ts'
+import { effectiveTaxRateBps, grossFromNet, netFromGross } from '#common/vat.ts'
+import type { SafeProductSummary } from '#contract/products.ts'
 import { formatDecimalInputTrimmed, parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 
 /** A shelf price that was stored or typed, rather than worked out from the price before VAT. */
@@ -15,6 +16,12 @@ export const knownPriceOf = (gross: number, rateBps: number): KnownPrice => ({
   gross,
   rateBps,
 })
+
+export const vatBpsOf = ({ taxCategory, taxRate }: SafeProductSummary): number =>
+  effectiveTaxRateBps(taxCategory, toBasisPoints(taxRate))
+
+export const storedPriceOf = (product: SafeProductSummary): KnownPrice =>
+  knownPriceOf(product.sellingPrice, vatBpsOf(product))
 
 /**
  * The shelf price for the text of the field before VAT; undefined above `MAX_AMOUNT`. A known price is kept while

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { ipcClient } from '#bridge/ipc-client.ts'
 import type { SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { PriceBeforeVatField } from '#renderer/catalog/price-before-vat-field.tsx'
@@ -44,6 +45,10 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
   // the item's own category may be disabled, or the list may have failed to load
   const own = product?.category
   const offered = own && !categories.some(({ id }) => id === own.id) ? [own, ...categories] : categories
+  async function send() {
+    const stored = product && (await ipcClient.products.get(product.id))
+    await onSubmit(menuItemRequest(form, { ...context, stored, image: image.change }))
+  }
   return (
     <FormDialog
       size="large"
@@ -51,7 +56,7 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
       submitLabel={t(common.save)}
       busyLabel={t(itemForm.saving)}
       canSubmit={!image.isPreparing}
-      send={() => onSubmit(menuItemRequest(form, { ...context, image: image.change }))}
+      send={send}
       onSent={onClose}
       onClose={onClose}
     >

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
+import { knownPriceOf } from '#renderer/catalog/shelf-price.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type MenuItemForm, menuItemRequest, openingForm } from './menu-item-request.ts'
 
@@ -29,11 +30,14 @@ async function openCafe() {
     imageMimeType: 'image/png',
     imageData: 'AAAA',
   })
-  const save = (change: Partial<MenuItemForm>, product?: SafeProductSummary) =>
-    shop.request(
+  const save = async (change: Partial<MenuItemForm>, product?: SafeProductSummary) => {
+    const stored = product && (await shop.request('products:get', product.id))
+    const form = { ...openingForm(product), ...change }
+    return shop.request(
       product ? 'products:update' : 'products:create',
-      menuItemRequest({ ...openingForm(product), ...change }, { ...context, product, units: [unit] }),
+      menuItemRequest(form, { ...context, product, stored, units: [unit] }),
     )
+  }
   return { latte, save }
 }
 
@@ -82,6 +86,26 @@ test.each<[Partial<MenuItemForm>, Partial<SafeProductSummary>]>([
   const { latte, save } = await openCafe()
   expect(await save(change, latte)).toMatchObject(stored)
 })
+
+const zeroRated = { taxCategory: 'Z', taxExemptionCode: 'VATEX-SA-32' } as const
+
+test.each<[Partial<MenuItemForm>, Partial<MenuItemForm>, Partial<SafeProductSummary>]>([
+  [{ price: '20' }, { nameAr: 'لاتيه ساخن' }, { sellingPrice: 23, nameAr: 'لاتيه ساخن' }],
+  [{ price: '20' }, { price: '30' }, { sellingPrice: 34.5 }],
+  // typed with VAT, which leaves the text before VAT as it was
+  [{ price: '20' }, { knownPrice: knownPriceOf(11.99, 1500) }, { sellingPrice: 11.99 }],
+  [{ price: '20' }, zeroRated, { sellingPrice: 20, ...zeroRated }],
+  [zeroRated, { price: '20' }, { sellingPrice: 20, ...zeroRated }],
+  [zeroRated, { name: 'Caffè latte' }, { sellingPrice: 10.43, ...zeroRated }],
+  [{ trackExpiry: true, categoryId: '' }, { name: 'Caffè latte' }, { trackExpiry: true, category: null }],
+])(
+  'what was changed to %j stays when another page, opened before, changes %j',
+  async (first, second, stored) => {
+    const { latte, save } = await openCafe()
+    await save(first, latte)
+    expect(await save(second, latte)).toMatchObject(stored)
+  },
+)
 
 test('an exempt item opens with its shelf price, and gets VAT on top when it becomes standard-rated', async () => {
   const { save } = await openCafe()

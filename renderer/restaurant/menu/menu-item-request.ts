@@ -5,8 +5,9 @@ import type { SafeUnitSummary } from '#contract/catalog.ts'
 import { refusal } from '#contract/domain-error.ts'
 import type { CreateProductInput, SafeProductSummary, UpdateProductInput } from '#contract/products.ts'
 import { imageFields, type ProductImageChange } from '#renderer/catalog/product-image-change.ts'
-import { type KnownPrice, knownPriceOf, shelfPriceToSave } from '#renderer/catalog/shelf-price.ts'
+import { type KnownPrice, shelfPriceToSave, storedPriceOf } from '#renderer/catalog/shelf-price.ts'
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { generatedSku } from '../generated-sku.ts'
 import { itemForm } from './menu-labels.ts'
@@ -28,21 +29,20 @@ export interface MenuItemForm {
 }
 
 interface FormContext {
-  /** Absent for a new item. */
+  /** As the form opened it; absent for a new item. */
   readonly product?: SafeProductSummary
+  /** As it is by now. */
+  readonly stored?: SafeProductSummary
   readonly units: readonly SafeUnitSummary[]
   readonly systemRateBps: number
   readonly image: ProductImageChange
 }
 
-const knownPriceOfItem = (product: SafeProductSummary): KnownPrice =>
-  knownPriceOf(product.sellingPrice, effectiveTaxRateBps(product.taxCategory, toBasisPoints(product.taxRate)))
-
 export const openingForm = (product?: SafeProductSummary): MenuItemForm => ({
   name: product?.name ?? '',
   nameAr: product?.nameAr ?? '',
-  price: product ? knownPriceOfItem(product).netText : '0',
-  knownPrice: product && knownPriceOfItem(product),
+  price: product ? storedPriceOf(product).netText : '0',
+  knownPrice: product && storedPriceOf(product),
   categoryId: product?.category?.id ?? '',
   taxCategory: product?.taxCategory ?? 'S',
   taxExemptionCode: product?.taxExemptionCode ?? null,
@@ -54,14 +54,21 @@ export const rateInUse = (
   { product, systemRateBps }: Pick<FormContext, 'product' | 'systemRateBps'>,
 ): number => effectiveTaxRateBps(taxCategory, product ? toBasisPoints(product.taxRate) : systemRateBps)
 
+/** Each pair says one thing: the price as it was typed, and the VAT with its reason. */
+const GROUPS = [
+  ['price', 'knownPrice'],
+  ['taxCategory', 'taxExemptionCode'],
+] as const
+
 /** Builds the create or update request; throws VALIDATION_FAILED for an invalid form. */
-export function menuItemRequest(form: MenuItemForm, context: FormContext): MenuItemRequest {
-  const { product, units, image } = context
+export function menuItemRequest(entries: MenuItemForm, context: FormContext): MenuItemRequest {
+  const { product: opened, stored: product = opened, units, image } = context
+  const form = { ...openingForm(product), ...changedFields(openingForm(opened), entries, GROUPS) }
   const name = form.name.trim()
   if (!name) throw refusal(itemForm.nameMissing)
   const net = parseMoneyAmount(form.price)
   if (net < 0) throw refusal(itemForm.priceInvalid)
-  const sellingPrice = shelfPriceToSave(form.price, rateInUse(form, context), form.knownPrice)
+  const sellingPrice = shelfPriceToSave(form.price, rateInUse(form, { ...context, product }), form.knownPrice)
   if (sellingPrice === undefined) throw refusal(itemForm.priceInvalid)
 
   const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form

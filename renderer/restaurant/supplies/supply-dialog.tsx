@@ -28,8 +28,8 @@ export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogPr
   const [form, setForm] = useState(() => supplyForm(supply, units))
   const change = (changes: Partial<SupplyForm>) => setForm(form => ({ ...form, ...changes }))
 
-  function send() {
-    const request = supplyRequest(form, supply)
+  async function send() {
+    const request = supplyRequest(form, supply, supply && (await ipcClient.products.get(supply.id)))
     return 'productId' in request ? ipcClient.products.update(request) : ipcClient.products.create(request)
   }
 

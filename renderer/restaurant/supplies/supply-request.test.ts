@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createProduct } from '#main/testing/test-product.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { supplies } from './supply-labels.ts'
-import { supplyForm, supplyRequest } from './supply-request.ts'
+import { type SupplyForm, supplyForm, supplyRequest } from './supply-request.ts'
 
 const CUPS = { name: ' Paper cups ', unitId: 'piece', purchasePrice: '0.35', alertLevel: '200' }
 
@@ -74,6 +74,18 @@ test('editing a supply changes its four fields and nothing else', async () => {
     priceLevels: rewritten(before.priceLevels),
     updatedAt: expect.any(String),
   })
+})
+
+test('an edit from a page that was opened earlier keeps what was changed since', async () => {
+  const shop = await openTestShop()
+  const opened = await shop.request('products:get', await createProduct(shop, { itemKind: 'supply' }))
+  const save = async (change: Partial<SupplyForm>) => {
+    const entries = { ...supplyForm(opened, []), ...change }
+    const stored = await shop.request('products:get', opened.id)
+    return shop.request('products:update', supplyRequest(entries, opened, stored))
+  }
+  await save({ purchasePrice: '0.45' })
+  expect(await save({ alertLevel: '300' })).toMatchObject({ purchasePrice: 0.45, minStock: 300 })
 })
 
 test.each([

@@ -8,6 +8,7 @@ import {
 } from '#contract/products.ts'
 import { unchangedProduct } from '#renderer/catalog/unchanged-product.ts'
 import { isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 import { parseMoneyAmount } from '#renderer/ui/decimal-text.ts'
 import { generatedSku } from '../generated-sku.ts'
 import { supplies } from './supply-labels.ts'
@@ -30,11 +31,16 @@ export const supplyForm = (
   alertLevel: String(supply?.minStock ?? 0),
 })
 
-/** The request that creates a supply, or updates the given one; throws a refusal for an invalid form. */
+/**
+ * The request that creates a supply, or updates the one that the form was opened with and that may have changed since;
+ * throws a refusal for an invalid form.
+ */
 export function supplyRequest(
-  form: SupplyForm,
-  supply?: SafeProductSummary,
+  entries: SupplyForm,
+  opened?: SafeProductSummary,
+  supply = opened,
 ): CreateProductInput | UpdateProductInput {
+  const form = { ...supplyForm(supply, []), ...changedFields(supplyForm(opened, []), entries) }
   const entered = {
     name: form.name.trim(),
     unitId: form.unitId,
