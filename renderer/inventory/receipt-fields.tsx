@@ -23,11 +23,13 @@ export function ReceiptFields({ form, needsExpiry, onChange }: ReceiptFieldsProp
         onValueChange={unitCost => onChange({ unitCost })}
       />
       <DayField
+        kind="past"
         label={t(inventory.productionDate)}
         value={form.producedAt}
         onValueChange={producedAt => onChange({ producedAt })}
       />
       <DayField
+        kind="deadline"
         label={t(inventory.expiryDate)}
         isRequired={needsExpiry}
         min={form.producedAt}

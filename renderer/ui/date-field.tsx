@@ -2,7 +2,7 @@ import { useId } from 'react'
 import { DateInput } from './date-input.tsx'
 import type { DateEntryProps } from './use-date-entry.ts'
 
-interface DateFieldProps extends DateEntryProps {
+interface DateFieldProps extends Omit<DateEntryProps, 'kind'> {
   readonly label: string
   readonly error?: string
 }
@@ -16,7 +16,7 @@ export function DateField({ label, ...date }: DateFieldProps) {
         {label}
       </label>
       <div className={date.timeOfDay ? 'w-48' : 'w-38'}>
-        <DateInput id={id} hasFloatingNote {...date} />
+        <DateInput id={id} kind="filter" hasFloatingNote {...date} />
       </div>
     </div>
   )

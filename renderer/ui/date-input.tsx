@@ -23,14 +23,14 @@ export interface DateInputProps
  * the system's region does.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onValueChange, min, timeOfDay, error, hasFloatingNote, ...input } = props
+  const { kind, value, onValueChange, min, timeOfDay, error, hasFloatingNote, ...input } = props
   const { 'aria-invalid': isInvalid, 'aria-describedby': description } = input
   const t = useT()
   const direction = useDirection()
   const noteId = useId()
   const field = useRef<HTMLInputElement>(null)
   const [isOpen, setIsOpen] = useState(false)
-  const entry = useDateEntry({ value, onValueChange, min, timeOfDay })
+  const entry = useDateEntry({ kind, value, onValueChange, min, timeOfDay })
   const { text, isTyping, fault } = entry
   const note = fault ?? error
 

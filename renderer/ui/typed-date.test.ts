@@ -66,6 +66,70 @@ test.each([
   ['14:30', undefined],
 ])('%s with a time means %s', (text, moment) => expect(typedMoment(text, HELD, '23:59')).toBe(moment))
 
+const [DECEMBER, JANUARY, JUNE] = ['2026-12-28', '2027-01-05', '2026-06-15']
+
+test.each([
+  // an expiry or due date lies ahead, or has just passed
+  [DECEMBER, 'deadline', '5/1', '2027-01-05'],
+  [DECEMBER, 'deadline', '27/12', '2026-12-27'],
+  [DECEMBER, 'deadline', '28/11', '2026-11-28'],
+  [DECEMBER, 'deadline', '27/11', '2027-11-27'],
+  [DECEMBER, 'deadline', '5', '2027-01-05'],
+  [DECEMBER, 'deadline', '27', '2026-12-27'],
+  [DECEMBER, 'deadline', '29', '2026-12-29'],
+  [DECEMBER, 'deadline', '5/1/2026', '2026-01-05'],
+  [DECEMBER, 'deadline', '29/2', undefined],
+  [JANUARY, 'deadline', '28/12', '2026-12-28'],
+  [JANUARY, 'deadline', '1 Dec', '2027-12-01'],
+  [JANUARY, 'deadline', '25', '2027-01-25'],
+  [JUNE, 'deadline', '14/6', '2026-06-14'],
+  [JUNE, 'deadline', '1/3', '2027-03-01'],
+  ['2027-12-28', 'deadline', '29/2', '2028-02-29'],
+  // what has happened
+  [DECEMBER, 'past', '28/12', '2026-12-28'],
+  [DECEMBER, 'past', '5/1', '2026-01-05'],
+  [JANUARY, 'past', '28/12', '2026-12-28'],
+  [JANUARY, 'past', '2/1', '2027-01-02'],
+  [JANUARY, 'past', '25', '2026-12-25'],
+  [JANUARY, 'past', '5', '2027-01-05'],
+  [JANUARY, 'past', '28/12/2027', '2027-12-28'],
+  [JUNE, 'past', '16/6', '2025-06-16'],
+  // the books take the end of the month before it has come
+  [DECEMBER, 'entry', '31/12', '2026-12-31'],
+  [DECEMBER, 'entry', '31', '2026-12-31'],
+  [DECEMBER, 'entry', '1/1', '2026-01-01'],
+  [JANUARY, 'entry', '31/12', '2026-12-31'],
+  [JANUARY, 'entry', '31', '2026-12-31'],
+  [JUNE, 'entry', '1/7', '2026-07-01'],
+  // a filter keeps this year
+  [DECEMBER, 'filter', '1/1', '2026-01-01'],
+  [JANUARY, 'filter', '31/12', '2027-12-31'],
+] as const)('on %s, the %s %s is %s', (today, kind, text, day) =>
+  expect(typedDay(text, today, { kind, today })).toBe(day),
+)
+
+test.each([
+  // the next invoice's form keeps the date of the last
+  [JANUARY, 'past', '2026-12-28', '2/1', '2027-01-02'],
+  [JANUARY, 'past', '2026-12-20', '2', '2027-01-02'],
+  [JUNE, 'past', '2024-05-03', '4/5', '2024-05-04'],
+  [DECEMBER, 'deadline', '2026-12-30', '5/1', '2027-01-05'],
+  [DECEMBER, 'deadline', '2027-01-04', '31/12', '2026-12-31'],
+  [DECEMBER, 'deadline', '2027-01-20', '25', '2027-01-25'],
+  [DECEMBER, 'deadline', '2026-12-30', '5', '2027-01-05'],
+  [DECEMBER, 'deadline', '2027-03-15', '15/12', '2027-12-15'],
+  ['2026-10-28', 'deadline', '2026-12-30', '5/1', '2027-01-05'],
+  [JUNE, 'deadline', '2027-04-15', '31', undefined],
+] as const)('on %s, the %s %s corrected to %s is %s', (today, kind, held, text, day) =>
+  expect(typedDay(text, held, { kind, today })).toBe(day),
+)
+
+test('goods expire after they were made', () => {
+  const expiry = { kind: 'deadline', today: DECEMBER, min: '2026-12-20' } as const
+  expect(typedDay('19/12', DECEMBER, expiry)).toBe('2027-12-19')
+  expect(typedDay('20/12', DECEMBER, expiry)).toBe('2026-12-20')
+})
+
 test('every month is shown by its name, and can be typed as it is shown', () => {
   expect(dateText('2026-03-05', 'ltr')).toBe('05 Mar 2026')
   expect(dateText('2026-03-05T14:30', 'rtl')).toBe('05 مارس 2026 14:30')

@@ -1,5 +1,6 @@
 import { plainText } from '#common/plain-text.ts'
 import { toAsciiDigits } from '#common/unicode-text.ts'
+import { type AskedDay, meantDay } from './meant-day.ts'
 import { monthNames } from './month-names.ts'
 
 /** So that a year of the Hijri calendar, such as 1448, is refused. */
@@ -14,14 +15,19 @@ const TIME = /(?:[\s,]+|(?<=\d)t)([01]?\d|2[0-3]):([0-5]\d)(?::[0-5]\d)?$/i
 
 /**
  * The day (`2026-03-05`) that a person means by 5/3/2026, 5.3.26, 05032026, 5 Mar or ٥/٣/٢٠٢٦: always the day first, unless
- * the year is. Undefined for everything else, such as 31/2/2026. A month or year that is left out is that of `held`.
+ * the year is. Undefined for everything else, such as 31/2/2026. A month or year that is left out is that of `held`, or
+ * the one that is likely for the day that is asked for.
  */
-export function typedDay(text: string, held: string): string | undefined {
+export function typedDay(text: string, held: string, asked?: AskedDay): string | undefined {
   const plain = plainText(text).replace(TIME, '')
   const parts = WITHOUT_SEPARATORS.exec(plain)?.slice(1) ?? plain.split(SEPARATORS)
   if (parts.length > 3) return undefined
-  const [day = '', month = held.slice(5, 7), year = held.slice(0, 4)] =
-    parts[0]?.length === 4 ? parts.toReversed() : parts
+  const [day = '', month, year] = parts[0]?.length === 4 ? parts.toReversed() : parts
+  const dayIn = (period: string) => dateOf(day, month ?? period.slice(5, 7), year ?? period.slice(0, 4))
+  return asked && year === undefined ? meantDay(dayIn, month === undefined, held, asked) : dayIn(held)
+}
+
+function dateOf(day: string, month: string, year: string): string | undefined {
   if (!/^\d\d?$/.test(day) || !/^(\d\d)?\d\d$/.test(year)) return undefined
   const fullYear = year.length === 2 ? `20${year}` : year
   const date = `${fullYear}-${String(monthNumber(month)).padStart(2, '0')}-${day.padStart(2, '0')}`

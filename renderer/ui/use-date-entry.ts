@@ -6,9 +6,11 @@ import { daysLater } from './calendar-days.ts'
 import { dateLabels } from './date-labels.ts'
 import { dateText } from './date-text.ts'
 import { useDirection, useT } from './language.ts'
+import type { DayKind } from './meant-day.ts'
 import { FIRST_DAY, typedDay, typedMoment } from './typed-date.ts'
 
 export interface DateEntryProps {
+  readonly kind: DayKind
   /** A day (`2026-12-31`), with a `timeOfDay` also its time (`2026-12-31T23:59`), or empty. */
   readonly value: string
   readonly onValueChange: (date: string) => void
@@ -26,7 +28,7 @@ interface Entry {
 }
 
 /** What somebody types into a date field, until it is a date that the field takes. */
-export function useDateEntry({ value, onValueChange, min, timeOfDay }: DateEntryProps) {
+export function useDateEntry({ kind, value, onValueChange, min, timeOfDay }: DateEntryProps) {
   const t = useT()
   const direction = useDirection()
   const [latest, setEntry] = useState<Entry>()
@@ -39,7 +41,7 @@ export function useDateEntry({ value, onValueChange, min, timeOfDay }: DateEntry
   const read = (text: string): string | undefined => {
     if (!text.trim()) return ''
     const held = value || today
-    return timeOfDay ? typedMoment(text, held, timeOfDay) : typedDay(text, held)
+    return timeOfDay ? typedMoment(text, held, timeOfDay) : typedDay(text, held, { kind, today, min })
   }
   function faultOf(date: string | undefined): string | undefined {
     if (date === undefined) return t(dateLabels.noSuchDate)

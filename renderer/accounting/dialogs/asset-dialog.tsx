@@ -75,7 +75,7 @@ export function AssetDialog({ open, startedAt, onClose, onSaved }: AssetDialogPr
           value={form.usefulLifeMonths}
           onValueChange={usefulLifeMonths => edit({ usefulLifeMonths })}
         />
-        <DayField label={t(accounting.assetDate)} value={day} onValueChange={setDay} />
+        <DayField kind="past" label={t(accounting.assetDate)} value={day} onValueChange={setDay} />
         <Field label={t(accounting.assetFunding)} hint={isOld ? t(dialogLabels.ownedBefore) : undefined}>
           {control => (
             <Select

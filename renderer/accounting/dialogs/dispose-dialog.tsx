@@ -44,7 +44,7 @@ export function DisposeDialog({ asset, onClose, onSaved }: DisposeDialogProps) {
     >
       <div className="grid grid-cols-2 gap-4 *:last:col-span-2">
         <AmountField label={t(accounting.proceeds)} value={proceedsText} onValueChange={setProceedsText} />
-        <DayField label={t(common.date)} value={day} onValueChange={setDay} />
+        <DayField kind="past" label={t(common.date)} value={day} onValueChange={setDay} />
         <Field label={t(accounting.receivedIn)}>
           {control => (
             <Select

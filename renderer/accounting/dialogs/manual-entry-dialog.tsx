@@ -59,7 +59,7 @@ export function ManualEntryDialog(props: ManualEntryDialogProps) {
       <div className="flex flex-col gap-4" onKeyDown={enterGoesOn(`${FIELDS}, #${ADD_LINE_ID}`)}>
         <div className="grid grid-cols-[8rem_10rem_1fr] gap-4">
           <EntryNumber />
-          <DayField label={t(common.date)} value={day} onValueChange={setDay} />
+          <DayField kind="entry" label={t(common.date)} value={day} onValueChange={setDay} />
           <TextField
             label={t(accounting.description_)}
             maxLength={300}

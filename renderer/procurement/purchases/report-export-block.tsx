@@ -42,8 +42,13 @@ export const ReportExportBlock = memo(function ReportExportBlock({
           <ChevronDown className="size-4 shrink-0 text-quiet group-open:rotate-180" aria-hidden />
         </summary>
         <div className="grid grid-cols-4 items-start gap-x-3 gap-y-2 px-4 pb-3 [&_select]:overflow-hidden [&_select]:whitespace-nowrap">
-          <DayField label="من تاريخ" value={filter.from} onValueChange={from => change({ from })} />
-          <DayField label="إلى تاريخ" value={filter.to} onValueChange={to => change({ to })} />
+          <DayField
+            kind="filter"
+            label="من تاريخ"
+            value={filter.from}
+            onValueChange={from => change({ from })}
+          />
+          <DayField kind="filter" label="إلى تاريخ" value={filter.to} onValueChange={to => change({ to })} />
           <Field label="المورد">
             {control => (
               <Select

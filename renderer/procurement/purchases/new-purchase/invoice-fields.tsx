@@ -67,6 +67,7 @@ export function InvoiceFields({ draft, onChange }: DraftProps) {
   const day = (field: 'invoiceDate' | 'receivedAt' | 'dueAt', label: string) => (
     <DayField
       id={fieldId(field)}
+      kind={field === 'dueAt' ? 'deadline' : 'past'}
       label={label}
       value={draft[field]}
       onValueChange={day => onChange({ [field]: day })}

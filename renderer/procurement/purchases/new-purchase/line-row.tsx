@@ -93,6 +93,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
         <DayField
           id={lineFieldId(product.id, 'producedAt')}
           data-stop={product.trackExpiry}
+          kind="past"
           label={t(newPurchase.producedAt)}
           value={line.producedAt}
           onValueChange={producedAt => edit({ producedAt })}
@@ -100,6 +101,7 @@ export const LineRow = memo(function LineRow(props: LineRowProps) {
         <DayField
           id={lineFieldId(product.id, 'expiresAt')}
           data-stop={product.trackExpiry}
+          kind="deadline"
           label={t(newPurchase.expiresAt)}
           isRequired={product.trackExpiry}
           aria-invalid={(marksMissing && lacksExpiry(line)) || undefined}
