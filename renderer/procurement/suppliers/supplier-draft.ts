@@ -5,6 +5,7 @@ import {
   type SafeSupplierSummary,
   type SupplierProfile,
 } from '#contract/suppliers.ts'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 
 /** The supplier form's entries, as typed. */
 export interface SupplierDraft {
@@ -26,6 +27,20 @@ export const draftOf = (supplier?: SafeSupplierSummary): SupplierDraft => ({
   productIds: supplier?.productIds ?? [],
   attachments: [],
 })
+
+/** What the user has changed since the form opened, over the supplier as it is stored by now. */
+export function draftOver(
+  opened: SafeSupplierSummary,
+  entered: SupplierDraft,
+  stored: SafeSupplierSummary,
+): SupplierDraft {
+  const [before, now] = [draftOf(opened), draftOf(stored)]
+  const profile = { ...now.profile, ...changedFields(before.profile, entered.profile, [VAT_IDENTITY]) }
+  return { ...now, ...changedFields(before, entered), profile }
+}
+
+/** A VAT number is one of its country. */
+const VAT_IDENTITY = ['vatStatus', 'vatNumber', 'country'] as const
 
 export const inputOf = (draft: SupplierDraft): CreateSupplierInput => ({
   ...draft,

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import type { SafeSupplierSummary } from '#contract/suppliers.ts'
+import type { CreateSupplierInput, SafeSupplierSummary } from '#contract/suppliers.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { suppliers } from '../supplier-labels.ts'
-import { draftOf } from './supplier-draft.ts'
+import { draftOf, draftOver, inputOf } from './supplier-draft.ts'
 import { SupplierForm } from './supplier-form.tsx'
 
 interface SupplierFormDialogProps {
@@ -15,17 +15,18 @@ interface SupplierFormDialogProps {
 
 export function SupplierFormDialog({ supplier, onClose, onChanged }: SupplierFormDialogProps) {
   const [draft, setDraft] = useState(() => draftOf(supplier))
+  async function send(input: CreateSupplierInput) {
+    if (!supplier) return ipcClient.suppliers.create(input)
+    const latest = draftOver(supplier, draft, await ipcClient.suppliers.get(supplier.id))
+    return ipcClient.suppliers.update({ supplierId: supplier.id, ...inputOf(latest) })
+  }
   return (
     <SupplierForm
       title={supplier ? suppliers.editSupplier : suppliers.createSupplier}
       submitLabel={supplier ? common.save : common.create}
       draft={draft}
       setDraft={setDraft}
-      send={input =>
-        supplier
-          ? ipcClient.suppliers.update({ supplierId: supplier.id, ...input })
-          : ipcClient.suppliers.create(input)
-      }
+      send={send}
       onSent={onChanged}
       onClose={onClose}
     />

@@ -10,6 +10,7 @@ import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { type CustomerEntries, entriesOf, inputOf, updateOf } from './customer-entries.ts'
 import { customers } from './customer-labels.ts'
 
 interface CustomerFormProps {
@@ -20,32 +21,32 @@ interface CustomerFormProps {
   readonly onChanged: () => void
 }
 
-/** Sends only its three fields, so the buyer details that the register has stored stay. */
 export function CustomerFormDialog({ customer, onClose, onChanged }: CustomerFormProps) {
   const t = useT()
-  const [name, setName] = useState(customer?.name ?? '')
-  const [phone, setPhone] = useState(customer?.phone ?? '')
-  const [limitText, setLimitText] = useState(String(customer?.creditLimit ?? 0))
-  const creditLimit = Number(limitText)
-  const entries = { name, phone: phone.trim() || null, creditLimit }
+  const [entries, setEntries] = useState(() => entriesOf(customer))
+  const change = (part: Partial<CustomerEntries>) => setEntries(entries => ({ ...entries, ...part }))
   return (
     <FormDialog
       about={customer ? `customer ${customer.id}` : 'new customer'}
       send={key =>
         customer
-          ? ipcClient.customers.update({ customerId: customer.id, ...entries }, key)
-          : ipcClient.customers.create(entries, key)
+          ? ipcClient.customers.update(updateOf(customer, entries), key)
+          : ipcClient.customers.create(inputOf(entries), key)
       }
       closeAndReload={onChanged}
       title={t(customer ? customers.editCustomer : customers.createCustomer)}
       submitLabel={t(customer ? common.save : common.create)}
-      canSubmit={isAmountInRange(creditLimit)}
+      canSubmit={isAmountInRange(Number(entries.creditLimit))}
       onSent={onChanged}
       onClose={onClose}
     >
       <Field label={t(common.name)} isRequired>
         {control => (
-          <LocaleTextInput {...control} value={name} onChange={event => setName(event.target.value)} />
+          <LocaleTextInput
+            {...control}
+            value={entries.name}
+            onChange={event => change({ name: event.target.value })}
+          />
         )}
       </Field>
       <Field label={t(common.phone)}>
@@ -55,16 +56,16 @@ export function CustomerFormDialog({ customer, onClose, onChanged }: CustomerFor
             type="tel"
             maxLength={32}
             className="rtl:text-right"
-            value={phone}
-            onChange={event => setPhone(toAsciiDigits(event.target.value))}
+            value={entries.phone}
+            onChange={event => change({ phone: toAsciiDigits(event.target.value) })}
           />
         )}
       </Field>
       <AmountField
         label={t(customers.creditLimit)}
         hint={t(customers.zeroIsNoLimit)}
-        value={limitText}
-        onValueChange={setLimitText}
+        value={entries.creditLimit}
+        onValueChange={creditLimit => change({ creditLimit })}
       />
     </FormDialog>
   )
