@@ -2,14 +2,17 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { read, utils } from '@e965/xlsx'
 import { expect, test } from 'vitest'
+import { localDayOf } from '#common/local-day-of.ts'
 import { accountingMessages } from '#contract/messages/accounting-messages.ts'
 import { labelOf } from '#contract/messages/message.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { accounting } from '#renderer/accounting/accounting-labels.ts'
 import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
+import { daysLater } from '#renderer/ui/calendar-days.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { dateLabels } from '#renderer/ui/date-labels.ts'
+import { dateText } from '#renderer/ui/date-text.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type RunningApplication, startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
@@ -201,11 +204,16 @@ async function buyAndScrap(page: Page): Promise<void> {
   await form.type('textbox', common.cost.ar, '5000')
   await form.click('button', dateLabels.openCalendar.ar)
   await form.type('textbox', accounting.assetLife.ar, '48') // the calendar closes, and leaves the focus there
+  // without a year, the day of a purchase is the latest such day
+  await form.click('textbox', accounting.assetDate.ar)
+  await page.typeByHand(...'3112', 'Tab')
+  const lastDecember = Number(daysLater(localDayOf(new Date()), 1).slice(0, 4)) - 1
+  await form.see(dateText(`${lastDecember}-12-31`, 'rtl'))
   await form.click('textbox', accounting.assetDate.ar)
   await page.typeByHand(...'31/2/2026')
   await form.click('button', common.save.ar)
   await form.see(dateLabels.noSuchDate.ar)
-  await page.typeByHand(...'0403', 'Alt+ArrowDown')
+  await page.typeByHand(...'040326', 'Alt+ArrowDown')
   await page.within('dialog', dateLabels.openCalendar.ar).see('مارس 2026')
   await page.press('ArrowLeft', 'Enter')
   await form.see('05 مارس 2026')
