@@ -1,7 +1,10 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { eq } from 'drizzle-orm'
 import { expect, test } from 'vitest'
 import { sales } from '#main/sales/tables.ts'
 import { startTestPlatform, type TestPlatform } from '#main/testing/platform/test-platform.ts'
+import { MIGRATIONS } from '#main/testing/test-database.ts'
 import { startShift } from '#main/testing/test-sale.ts'
 import { openTestCafe } from './test-cafe.ts'
 
@@ -72,10 +75,61 @@ test.each([
   await answer(1, countsAs, payment_method) // the first answer was lost
   expect([await asked(), await paymentsOf(id)]).toEqual([[], payments])
   expect(await request('shifts:get', shiftId)).toMatchObject({ cashSales })
-  // only what a sale was made of says something about the next order
+  // only "card" says something about the next order
   await place({ payment_status: 'paid', payment_method })
-  expect(await asked()).toEqual(countsAs === 'by hand' ? [2] : [])
-  expect((await request('online-orders:status')).failures).toHaveLength(countsAs === 'by hand' ? 1 : 0)
+  expect(await asked()).toEqual(countsAs === 'card' ? [] : [2])
+  expect((await request('online-orders:status')).failures).toHaveLength(countsAs === 'card' ? 0 : 1)
+})
+
+test('"cash" is said of one order alone, and the next one is asked about again', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const { place, asked, answer, paymentsOf, request, shiftId } = await openAskingCafe(platform)
+  const ids = [await place(APPLE_PAY), await place(APPLE_PAY)]
+  await answer(1, 'cash')
+  ids.push(await place(APPLE_PAY))
+  expect(await asked()).toEqual([2, 3])
+  await answer(2, 'card')
+  ids.push(await place(APPLE_PAY))
+  await answer(3, 'cash')
+  await place(APPLE_PAY)
+  expect(await asked()).toEqual([5])
+  const methods = (await Promise.all(ids.map(paymentsOf))).map(payments => payments?.[0]?.[0])
+  expect(methods).toEqual(['cash', 'card', 'cash', 'card'])
+  expect(await request('shifts:get', shiftId)).toMatchObject({ cashSales: 23 })
+})
+
+test.each([{ changesMode: false }, { changesMode: true }])(
+  'an order is sold as was said of it, whatever comes before its sale: %o',
+  async ({ changesMode }) => {
+    await using platform = await startTestPlatform({ durable: true })
+    const { place, answer, paymentsOf, jobs, db, userDataFolder } = await openAskingCafe(platform)
+    const [inCash, byCard] = [await place(APPLE_PAY), await place(APPLE_PAY)]
+    platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
+    await answer(2, 'card')
+    await answer(1, 'cash')
+    await jobs.stop()
+    platform.behave()
+    platform.change(inCash, { total_amount: 15 })
+    platform.change(byCard, { notes: 'Thanks' })
+    const restarted = await openTestCafe(platform, { db, userDataFolder })
+    if (changesMode) await restarted.changeMode()
+    for (const _ of [1, 2]) await restarted.sync()
+    expect([await paymentsOf(inCash), await paymentsOf(byCard)]).toEqual([[['cash', 15]], [['card', 11.5]]])
+  },
+)
+
+test('a method that counted as cash for an earlier version is asked about again', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const { db, place, asked, paymentsOf } = await openAskingCafe(platform)
+  db.execute(`
+    ALTER TABLE "OnlineOrderInbox" DROP COLUMN "countsAs";
+    INSERT INTO "OnlinePaymentMethod" ("id", "method", "countsAs")
+    VALUES ('1', 'applepay', 'cash'), ('2', 'wallet', 'card');
+  `)
+  db.execute(readFileSync(join(MIGRATIONS, '20261229050000_answers_of_orders', 'migration.sql'), 'utf8'))
+  const byWallet = await place({ ...APPLE_PAY, payment_method: 'wallet' })
+  await place(APPLE_PAY)
+  expect([await asked(), await paymentsOf(byWallet)]).toEqual([[2], [['card', 11.5]]])
 })
 
 test('an answer that comes too late changes nothing', async () => {

@@ -5,10 +5,10 @@ import { orderMessages } from '#contract/messages/order-messages.ts'
 import type { CountPaymentInput } from '#contract/online.ts'
 import { recordChange } from '#main/access/index.ts'
 import { ASKS_FOR_PAYMENT, kitchenOrderAdapter as kitchen, readAskedPayment } from '#main/restaurant/index.ts'
-import { type Db, isoNow, type Reader } from '#main/runtime/index.ts'
+import { type Db, isoNow } from '#main/runtime/index.ts'
 import { cancelTicket, findSaleOfOrder } from '#main/sales/index.ts'
 import { type DeliveredOrder, orderIn, updateDelivered } from './delivery/delivered-orders.ts'
-import { rememberMethod, tenderOf } from './delivery/known-methods.ts'
+import { noteTender } from './delivery/known-methods.ts'
 import { ticketLink } from './delivery/ticket-link.ts'
 import { changedAt } from './order/platform-time.ts'
 import { keepPolled, newestOfKitchenOrder } from './polling/polled-orders.ts'
@@ -16,7 +16,7 @@ import { onlineOrderInbox } from './tables.ts'
 
 /**
  * Somebody says how the money counts that a customer has paid online by a method unknown until now. As cash or by card, the
- * next pass sells the order, and from then on every further one that is paid so.
+ * next pass sells the order.
  */
 export const countPayment = (
   db: Db,
@@ -28,7 +28,7 @@ export const countPayment = (
     const row = newestOfKitchenOrder(tx, kitchenOrderId)
     if (!row || readAskedPayment(tx, kitchenOrderId) !== paidBy) {
       // another screen may have been faster
-      if (row && countedAs(tx, row) === countsAs) return
+      if (row && answerOf(row) === countsAs) return
       throw refusal(orderMessages.onlinePaymentNotAsked)
     }
     const order = orderIn(row)
@@ -41,7 +41,7 @@ export const countPayment = (
       if (ticket?.status === 'suspended') cancelTicket(tx, ticket.id, actor, ticketLink)
       updateDelivered(tx, row.orderId, { paidElsewhereAt: isoNow() })
     } else {
-      rememberMethod(tx, order.paymentMethod, countsAs)
+      noteTender(tx, row, countsAs)
       if (countsAs === 'cash') kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
       // it may have come while the platform had durable delivery
       if (isPolled) keepPolled(tx, order, kitchenOrderId)
@@ -55,5 +55,5 @@ export const countPayment = (
     })
   })
 
-const countedAs = (db: Reader, row: DeliveredOrder): CountPaymentInput['countsAs'] | undefined =>
-  row.paidElsewhereAt === null ? tenderOf(db, orderIn(row)) : 'by hand'
+const answerOf = ({ paidElsewhereAt, countsAs }: DeliveredOrder): CountPaymentInput['countsAs'] | null =>
+  paidElsewhereAt === null ? countsAs : 'by hand'

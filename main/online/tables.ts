@@ -59,6 +59,8 @@ export const onlineOrderInbox = sqliteTable('OnlineOrderInbox', {
   paidElsewhereAt: text(),
   /** The customer had it before the connection began, so its cash isn't collected by itself. */
   handedOverBefore: flag().notNull().default(false),
+  /** How a person has said that its money counts. */
+  countsAs: text().$type<'cash' | 'card'>(),
 })
 
 /**
@@ -106,12 +108,12 @@ export const IS_CASH_HERE = sql`${onlineOrderHandOvers.status} IN ('waiting', 's
 /** Its cash is here, and has no invoice. The condition is that of the index. */
 export const IS_UNSOLD = sql`${onlineOrderHandOvers.status} IN ('waiting', 'other device')`
 
-/** What a person has said of the platform's payment methods. */
+/** The platform's payment methods that count as paid by card, since a person has said so of an order. */
 export const onlinePaymentMethods = sqliteTable('OnlinePaymentMethod', {
   ...recordKeys(),
   /** As `methodKey` writes it. */
   method: text().notNull(),
-  countsAs: text().$type<'cash' | 'card'>().notNull(),
+  countsAs: text().$type<'card'>().notNull(),
 })
 
 /** Events that can't be stored as they are. They get no receipt, so the platform goes on offering them. */

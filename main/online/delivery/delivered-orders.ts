@@ -70,6 +70,12 @@ function countedStatus(db: Reader, order: NormalizedOnlineOrder, kitchenOrder: s
   return kitchenOrderAdapter.wasServed(db, kitchenOrder) ? 'completed' : 'cancelled'
 }
 
+/** What staff have said of an order also holds for the connection that delivers it next. */
+export const saidOf = ([known]: readonly DeliveredOrder[]) => ({
+  paidElsewhereAt: known?.paidElsewhereAt,
+  countsAs: known?.countsAs,
+})
+
 /** Each connection that has delivered an order has a row of its own, and the kitchen reads them all. */
 export const updateDelivered = (tx: Tx, onlineOrderId: string, fields: Partial<DeliveredOrder>): void =>
   void tx.update(onlineOrderInbox).set(fields).where(eq(orderId, onlineOrderId)).run()

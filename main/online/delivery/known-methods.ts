@@ -4,7 +4,7 @@ import { insertRow, prepared, type Reader, type Slot, type Tx } from '#main/runt
 import { isTender, methodKey, type Tender } from '../order/payment-method.ts'
 import type { NormalizedOnlineOrder } from '../order/platform-order.ts'
 import { onlinePaymentMethods } from '../tables.ts'
-import type { DeliveredOrder } from './delivered-orders.ts'
+import { type DeliveredOrder, orderIn, updateDelivered } from './delivered-orders.ts'
 
 const selectMethod = prepared((db, method: Slot<string>) =>
   db
@@ -13,17 +13,22 @@ const selectMethod = prepared((db, method: Slot<string>) =>
     .where(eq(onlinePaymentMethods.method, method)),
 )
 
-/** How the money of an order counts; undefined until a person has said it of its method. */
-export function tenderOf(db: Reader, { paymentMethod }: Pick<NormalizedOnlineOrder, 'paymentMethod'>) {
-  const method = methodKey(paymentMethod)
+/** How the money of an order counts; undefined until a person has said it of the order or its method. */
+export function tenderOf(db: Reader, order: DeliveredOrder): Tender | undefined {
+  if (order.countsAs !== null) return order.countsAs
+  const method = methodKey(orderIn(order).paymentMethod)
   return isTender(method) ? method : selectMethod.get(db, method)?.countsAs
 }
 
-/** From now on, orders that were paid so are sold by themselves. */
-export function rememberMethod(tx: Tx, paymentMethod: string | undefined, countsAs: Tender): void {
-  const method = methodKey(paymentMethod)
+/**
+ * The order is sold as a person has said. After "card", so are its method's next orders; after "cash" they are asked about,
+ * since nobody could see from the drawer that one answer was wrong for them.
+ */
+export function noteTender(tx: Tx, order: DeliveredOrder, countsAs: Tender): void {
+  updateDelivered(tx, order.orderId, { countsAs })
+  const method = methodKey(orderIn(order).paymentMethod)
   tx.delete(onlinePaymentMethods).where(eq(onlinePaymentMethods.method, method)).run()
-  insertRow(tx, onlinePaymentMethods, { method, countsAs })
+  if (countsAs === 'card') insertRow(tx, onlinePaymentMethods, { method, countsAs })
 }
 
 /**

@@ -92,7 +92,7 @@ export class OrderBilling {
    * `otherwise` says it.
    */
   async recordPaid(order: DeliveredOrder, otherwise?: 'card'): Promise<PlatformSale | undefined> {
-    const paymentMethod = tenderOf(this.#db, orderIn(order)) ?? otherwise
+    const paymentMethod = tenderOf(this.#db, order) ?? otherwise
     if (paymentMethod) {
       this.#db.transaction(tx => noteReturnDue(tx, order))
       return this.#sales.completeFromPlatformOrder(

@@ -1,6 +1,6 @@
 import { kitchenOrderAdapter } from '#main/restaurant/index.ts'
 import { restaurantOrders } from '#main/restaurant/tables.ts'
-import { type Db, findRow, insertRow, isoNow, type Reader, updateRow } from '#main/runtime/index.ts'
+import { type Db, findRow, insertRow, isoNow, updateRow } from '#main/runtime/index.ts'
 import { findSaleOfOrder } from '#main/sales/index.ts'
 import { noteChange } from '../changes/note-change.ts'
 import type { Arrival } from '../order/arrival.ts'
@@ -11,12 +11,13 @@ import {
   type DeliveredOrder,
   factsOf,
   latestState,
+  saidOf,
   updateDelivered,
 } from './delivered-orders.ts'
 import type { DeliveryEvent } from './delivery-event.ts'
 import { type DeliveryScope, isBeforeStart } from './delivery-scope.ts'
 import { findKitchenOrder, writeKitchenOrder } from './kitchen-order.ts'
-import { receivedState, tenderOf } from './known-methods.ts'
+import { receivedState } from './known-methods.ts'
 import { endOutdatedTicket } from './outdated-ticket.ts'
 import { isPolledBefore, type PolledBefore } from './polled-before.ts'
 import { writeReceipt } from './receipts.ts'
@@ -44,7 +45,7 @@ export function storeOrder(
     const saleId = findSaleOfOrder(tx, orderId)?.id ?? row?.saleId ?? kitchenOrder?.saleId ?? null
     const kitchenOrderId = writeKitchenOrder(tx, order, kitchenOrder, saleId, arrival)
     const facts = { ...factsOf(tx, order, kitchenOrderId), saleId }
-    if (isPaidInCash(tx, order) && !known.some(each => each.paymentStatus === 'paid'))
+    if (isPaidInCash(order) && !known.some(each => each.paymentStatus === 'paid'))
       kitchenOrderAdapter.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     const { servedAt, completedAt } = findRow(tx, restaurantOrders, kitchenOrderId) ?? {}
     const handedOverAt =
@@ -64,9 +65,8 @@ export function storeOrder(
     if (row) updateRow(tx, onlineOrderInbox, row.id, delivered)
     else {
       const { namespace, tenantId, branchId, deviceId } = scope
-      const paidElsewhereAt = known[0]?.paidElsewhereAt
-      const connection = { namespace, tenantId, branchId, deviceId, paidElsewhereAt }
-      insertRow(tx, onlineOrderInbox, { ...delivered, ...connection, orderId })
+      const connection = { namespace, tenantId, branchId, deviceId }
+      insertRow(tx, onlineOrderInbox, { ...delivered, ...connection, ...saidOf(known), orderId })
     }
     // a device that was registered anew has the order under its earlier connection too
     if (known.some(each => each !== row)) updateDelivered(tx, orderId, facts)
@@ -75,8 +75,8 @@ export function storeOrder(
   })
 }
 
-export const isPaidInCash = (db: Reader, order: DeliveryEvent['order']): boolean =>
-  order.paymentStatus === 'paid' && tenderOf(db, order) === 'cash'
+export const isPaidInCash = ({ paymentStatus, paymentMethod }: DeliveryEvent['order']): boolean =>
+  paymentStatus === 'paid' && paymentMethod === 'cash'
 
 /** Another device processes the order, even if this one did. */
 const isOthers = ({ processing }: DeliveryEvent): boolean => Boolean(processing && processing.owned !== true)

@@ -34,7 +34,7 @@ export function applyRemote(db: Db, store: OnlineOrdersStore, order: NormalizedO
     const status = bringToKitchen(tx, kitchenOrderId, order, known, arrival)
     updateDelivered(tx, orderId, factsOf(tx, order, kitchenOrderId)) // it can have come by durable delivery before
     if (!status) return undefined
-    if (isPaidInCash(tx, order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
+    if (isPaidInCash(order) && !wasPaid) kitchen.noteCashPayment(tx, kitchenOrderId, changedAt(order))
     keepPolled(tx, order, kitchenOrderId, known?.saleId)
     return status
   })

@@ -21,6 +21,7 @@ import {
   factsOf,
   findDelivered,
   orderIn,
+  saidOf,
   updateDelivered,
 } from '../delivery/delivered-orders.ts'
 import type { DeliveryScope } from '../delivery/delivery-scope.ts'
@@ -61,14 +62,7 @@ export function keepPolled(
     updatedAt: isoNow(),
   } as const
   if (row) updateRow(tx, onlineOrderInbox, row.id, kept)
-  else
-    insertRow(tx, onlineOrderInbox, {
-      ...CONNECTION,
-      ...kept,
-      orderId,
-      eventSeq: 0,
-      paidElsewhereAt: known[0]?.paidElsewhereAt,
-    })
+  else insertRow(tx, onlineOrderInbox, { ...CONNECTION, ...kept, ...saidOf(known), orderId, eventSeq: 0 })
 }
 
 /** The platform has taken a status from here, and needn't report it. What is cancelled is no longer tried to be sold. */

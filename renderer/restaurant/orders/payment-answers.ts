@@ -17,21 +17,22 @@ export const HOW_IT_COUNTS: Label = {
   ar: 'لم تصدر الفاتورة بعد. كيف يُسجَّل هذا المبلغ؟',
 }
 
-const FROM_NOW_ON: Label = {
-  en: 'The order gets its invoice now. From now on, orders paid this way get theirs by themselves.',
-  ar: 'ستصدر فاتورة هذا الطلب الآن، وستصدر تلقائيًا فواتير الطلبات القادمة المدفوعة بالطريقة نفسها.',
-}
-
 export const PAYMENT_ANSWERS: Readonly<Record<CountsAs, Question>> = {
   card: {
     label: common.card,
     title: { en: 'Record it as a card payment?', ar: 'تسجيله كدفع بالبطاقة؟' },
-    description: FROM_NOW_ON,
+    description: {
+      en: 'The order gets its invoice now. From now on, orders paid this way are recorded as card payments by themselves.',
+      ar: 'ستصدر فاتورة هذا الطلب الآن. ومن الآن تُسجَّل الطلبات المدفوعة بالطريقة نفسها تلقائيًا كدفع بالبطاقة.',
+    },
   },
   cash: {
     label: common.cash,
     title: { en: 'Record it as cash in the drawer?', ar: 'تسجيله كنقد في الدرج؟' },
-    description: FROM_NOW_ON,
+    description: {
+      en: 'The order gets its invoice now. This counts for this order only: you will be asked again about the next one paid this way.',
+      ar: 'ستصدر فاتورة هذا الطلب الآن. يسري ذلك على هذا الطلب وحده، وسيُطرح السؤال مجددًا عند الطلب التالي المدفوع بالطريقة نفسها.',
+    },
   },
   'by hand': {
     label: { en: 'Sold by hand', ar: 'بيع يدويًا' },
