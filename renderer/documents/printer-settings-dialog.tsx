@@ -4,6 +4,7 @@ import { ipcClient } from '#bridge/ipc-client.ts'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
@@ -43,9 +44,13 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
   const save = () =>
     saving.run(async () => {
       test.clearError()
+      const latest = {
+        ...draftOf(await ipcClient.printing.getConfig()),
+        ...changedFields(draftOf(config.value), draft),
+      }
       await Promise.all([
-        ipcClient.printing.updateCompany(companyUpdateOf(draft)),
-        ipcClient.printing.updateSettings(settingsUpdateOf(draft)),
+        ipcClient.printing.updateCompany(companyUpdateOf(latest)),
+        ipcClient.printing.updateSettings(settingsUpdateOf(latest)),
       ])
       useCompanyChanges.setState(changes => changes + 1)
       onClose()

@@ -9,7 +9,7 @@ export interface PanelProps {
   readonly version: string
 }
 
-export interface FormProps extends Pick<Settings, 'may' | 'printers' | 'save' | 'isSaving'> {
+export interface FormProps extends Pick<Settings, 'may' | 'printers' | 'send' | 'save' | 'isSaving'> {
   readonly forms: NonNullable<Settings['stored']['value']>
   readonly reload: () => Promise<void>
   readonly onPasswordChanged?: () => Promise<void>

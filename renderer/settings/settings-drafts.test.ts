@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import type { SettingsSummary } from '#contract/settings.ts'
-import { barcodeUpdateOf, branchUpdateOf, regionalUpdateOf, storedDrafts } from './settings-drafts.ts'
+import {
+  barcodeUpdateOf,
+  branchUpdateOf,
+  formsOver,
+  NO_PASSWORDS,
+  regionalUpdateOf,
+  storedDrafts,
+} from './settings-drafts.ts'
 
 const STORED: SettingsSummary = {
   branch: {
@@ -39,6 +46,26 @@ test('untouched drafts save what is stored', () => {
   } = STORED.system
   expect(regionalUpdateOf(system)).toEqual({ ...money, expiryWarningDays })
   expect(barcodeUpdateOf(system)).toEqual({ ...money, barcodePrefix, barcodeScanMode })
+})
+
+test('a page that was opened earlier saves its own changes over what is stored by now', () => {
+  const opened = storedDrafts(STORED, undefined)
+  const entries = {
+    ...opened,
+    documents: { ...opened.documents, phone: '011' },
+    system: { ...opened.system, barcodePrefix: '22' },
+    passwords: NO_PASSWORDS,
+  }
+  const now = storedDrafts({ ...STORED, system: { ...STORED.system, defaultTaxRate: 5 } }, undefined)
+  const stored = { ...now, documents: { ...now.documents, vatNumber: '310122393500003' } }
+  const forms = formsOver({ opened, drafts: entries }, stored)
+  expect(forms.drafts.documents).toMatchObject({ phone: '011', vatNumber: '310122393500003' })
+  expect(barcodeUpdateOf(forms.drafts.system)).toMatchObject({ barcodePrefix: '22', defaultTaxRate: 5 })
+
+  // once saved, they are no changes any more
+  const after = { ...stored, documents: forms.drafts.documents, system: forms.drafts.system }
+  const later = { ...after, documents: { ...after.documents, phone: '012' } }
+  expect(formsOver(formsOver(forms, after), later).drafts).toEqual({ ...later, passwords: NO_PASSWORDS })
 })
 
 test.each([

@@ -9,6 +9,7 @@ import type {
   UpdateSystemSettingsInput,
 } from '#contract/settings.ts'
 import { draftOf, type SettingsDraft } from '#renderer/documents/settings-draft.ts'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 
 type Contacts = 'address' | 'phone' | 'email' | 'returnPolicy'
 type BranchDraft = Omit<BranchProfileSummary, Contacts | 'configured'> & Readonly<Record<Contacts, string>>
@@ -30,6 +31,15 @@ export interface SettingsDrafts {
   readonly passwords: ChangeOwnPasswordInput
 }
 
+/** All that is loaded. */
+type StoredDrafts = Omit<SettingsDrafts, 'passwords'>
+
+/** The forms as they were loaded, and as the user has changed them since. */
+export interface SettingsForms {
+  readonly opened: StoredDrafts
+  readonly drafts: SettingsDrafts
+}
+
 export const NO_PASSWORDS: ChangeOwnPasswordInput = {
   currentPassword: '',
   newPassword: '',
@@ -40,7 +50,7 @@ export const NO_PASSWORDS: ChangeOwnPasswordInput = {
 export const storedDrafts = (
   { branch, system, invoice }: SettingsSummary,
   printing: PrintingConfig | undefined,
-): Omit<SettingsDrafts, 'passwords'> => ({
+): StoredDrafts => ({
   documents: draftOf(printing),
   branch: {
     name: branch.name,
@@ -65,6 +75,18 @@ export const storedDrafts = (
     saleNextNumber: String(invoice.saleNextNumber),
     purchasePrefix: invoice.purchasePrefix,
     purchaseNextNumber: String(invoice.purchaseNextNumber),
+  },
+})
+
+/** What the user has changed, over what is stored by now. */
+export const formsOver = ({ opened, drafts }: SettingsForms, stored: StoredDrafts): SettingsForms => ({
+  opened: stored,
+  drafts: {
+    documents: { ...stored.documents, ...changedFields(opened.documents, drafts.documents) },
+    branch: { ...stored.branch, ...changedFields(opened.branch, drafts.branch) },
+    system: { ...stored.system, ...changedFields(opened.system, drafts.system) },
+    invoice: { ...stored.invoice, ...changedFields(opened.invoice, drafts.invoice) },
+    passwords: drafts.passwords,
   },
 })
 

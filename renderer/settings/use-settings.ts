@@ -7,7 +7,13 @@ import { showBranch } from '#renderer/shell/show-branch.ts'
 import { type Label, useDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
-import { NO_PASSWORDS, type SettingsDrafts, storedDrafts } from './settings-drafts.ts'
+import {
+  formsOver,
+  NO_PASSWORDS,
+  type SettingsDrafts,
+  type SettingsForms,
+  storedDrafts,
+} from './settings-drafts.ts'
 
 /**
  * All forms are loaded together, and keep their entries while the user looks at other sections. Until a load has
@@ -15,19 +21,24 @@ import { NO_PASSWORDS, type SettingsDrafts, storedDrafts } from './settings-draf
  */
 export function useSettings(actor: AuthenticatedUser) {
   const { may } = usePermissions(actor)
-  const [drafts, setDrafts] = useState<SettingsDrafts>()
+  const [loaded, setLoaded] = useState<SettingsForms>()
   const [notice, setNotice] = useState<Label>()
   const saving = useAction()
   const direction = useDirection()
   const mayPrint = may('printing.read')
-  const load = useRequest(async () => {
-    saving.clearError()
+
+  async function read() {
     const [summary, config] = await Promise.all([
       ipcClient.settings.get(),
       mayPrint ? ipcClient.printing.getConfig() : undefined,
     ])
     showBranch(summary.branch)
-    setDrafts(drafts => ({ passwords: NO_PASSWORDS, ...drafts, ...storedDrafts(summary, config) }))
+    return storedDrafts(summary, config)
+  }
+  const load = useRequest(async () => {
+    saving.clearError()
+    const opened = await read()
+    setLoaded(loaded => ({ opened, drafts: { passwords: NO_PASSWORDS, ...loaded?.drafts, ...opened } }))
   }, [direction])
   // apart, because the settings can be edited where no printers can be listed: in a browser, or without a spooler
   const printers = useRequest(
@@ -37,14 +48,34 @@ export function useSettings(actor: AuthenticatedUser) {
 
   const formOf = <Key extends keyof SettingsDrafts>(drafts: SettingsDrafts, key: Key) => ({
     draft: drafts[key],
-    onChange: (draft: SettingsDrafts[Key]) => setDrafts(drafts => drafts && { ...drafts, [key]: draft }),
+    onChange: (draft: SettingsDrafts[Key]) =>
+      setLoaded(loaded => loaded && { ...loaded, drafts: { ...loaded.drafts, [key]: draft } }),
   })
+  const drafts = loaded?.drafts
   const forms = drafts && {
     documents: formOf(drafts, 'documents'),
     branch: formOf(drafts, 'branch'),
     system: formOf(drafts, 'system'),
     invoice: formOf(drafts, 'invoice'),
     passwords: formOf(drafts, 'passwords'),
+  }
+  /** Brings the forms up to what is stored by now; what the user has changed stays. */
+  async function takeIn(loaded: SettingsForms): Promise<SettingsForms> {
+    const stored = await read()
+    setLoaded(loaded => loaded && formsOver(loaded, stored))
+    return formsOver(loaded, stored)
+  }
+  /** Only one form is sent at a time; what follows its request counts as a part of it. */
+  async function send(request: () => Promise<unknown>, sent: Label, follow?: () => Promise<unknown>) {
+    // its answer is older than this save: it would bring the old entries back, and the next save store them
+    if (load.isBusy) return
+    await saving.run(async () => {
+      load.clearError()
+      setNotice(undefined)
+      await request()
+      setNotice(sent)
+      await follow?.()
+    })
   }
   return {
     may,
@@ -62,17 +93,15 @@ export function useSettings(actor: AuthenticatedUser) {
       saving.clearError()
     },
     isSaving: saving.isBusy,
-    /** Only one form is saved at a time; what follows its request counts as a part of it. */
-    save: async (send: () => Promise<unknown>, saved: Label, follow?: () => Promise<void>) => {
-      // its answer is older than this save: it would bring the old entries back, and the next save store them
-      if (load.isBusy) return
-      await saving.run(async () => {
-        load.clearError()
-        setNotice(undefined)
-        await send()
-        setNotice(saved)
-        await follow?.()
-      })
+    send,
+    /** For a form that was loaded: others may have changed since what the user has left alone. */
+    save: async (
+      update: (drafts: SettingsDrafts) => Promise<unknown>,
+      saved: Label,
+      follow?: () => Promise<void>,
+    ) => {
+      if (!loaded) return
+      await send(async () => update((await takeIn(loaded)).drafts), saved, follow ?? (() => takeIn(loaded)))
     },
   }
 }

@@ -14,7 +14,7 @@ const FIELDS = [
 ] as const
 
 /** The user's own password. A change ends all their sessions. */
-export function Account({ forms, save, isSaving, onPasswordChanged }: FormProps) {
+export function Account({ forms, send, isSaving, onPasswordChanged }: FormProps) {
   const t = useT()
   const { draft, onChange } = forms.passwords
   const change = async () => {
@@ -25,7 +25,7 @@ export function Account({ forms, save, isSaving, onPasswordChanged }: FormProps)
     <SettingsForm
       submitLabel={settings.updatePassword}
       isSaving={isSaving}
-      onSubmit={() => save(change, settings.passwordUpdatedSignIn, onPasswordChanged)}
+      onSubmit={() => send(change, settings.passwordUpdatedSignIn, onPasswordChanged)}
     >
       {FIELDS.map(({ name, autoComplete }) => (
         <Field key={name} label={t(settings[name])} className="first:col-span-full">

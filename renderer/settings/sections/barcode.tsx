@@ -5,18 +5,18 @@ import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
-import { barcodeUpdateOf } from '../settings-drafts.ts'
+import { barcodeUpdateOf, type SettingsDrafts } from '../settings-drafts.ts'
 import { SettingsForm } from './settings-form.tsx'
 
 export function Barcode({ forms: { system: form }, save, isSaving }: FormProps) {
   const t = useT()
   const { draft, onChange } = form
-  const send = () => ipcClient.settings.updateSystem(barcodeUpdateOf(draft))
+  const update = ({ system }: SettingsDrafts) => ipcClient.settings.updateSystem(barcodeUpdateOf(system))
   return (
     <SettingsForm
       submitLabel={settings.saveBarcodeSettings}
       isSaving={isSaving}
-      onSubmit={() => save(send, settings.barcodeSettingsSaved)}
+      onSubmit={() => save(update, settings.barcodeSettingsSaved)}
     >
       <DraftField
         {...form}

@@ -8,7 +8,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Select } from '#renderer/ui/select.tsx'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
-import { branchUpdateOf } from '../settings-drafts.ts'
+import { branchUpdateOf, type SettingsDrafts } from '../settings-drafts.ts'
 import { Business } from './business.tsx'
 import { LayoutChoice } from './layout-choice.tsx'
 import { SettingsForm } from './settings-form.tsx'
@@ -16,13 +16,14 @@ import { SettingsForm } from './settings-form.tsx'
 export function Branch({ forms: { branch: form }, save, isSaving }: FormProps) {
   const t = useT()
   const { draft, onChange } = form
-  const send = async () => showBranch(await ipcClient.settings.updateBranch(branchUpdateOf(draft)))
+  const update = async ({ branch }: SettingsDrafts) =>
+    showBranch(await ipcClient.settings.updateBranch(branchUpdateOf(branch)))
   return (
     <div className="flex flex-col gap-5">
       <SettingsForm
         submitLabel={settings.saveBranch}
         isSaving={isSaving}
-        onSubmit={() => save(send, settings.branchSettingsSaved)}
+        onSubmit={() => save(update, settings.branchSettingsSaved)}
       >
         <DraftField {...form} name="name" label={settings.branchName} maxLength={120} isRequired />
         <DraftField {...form} name="code" label={settings.branchCode} maxLength={32} isRequired isLatin />

@@ -7,6 +7,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { DraftField } from '#renderer/ui/draft-field.tsx'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
+import type { SettingsDrafts } from '../settings-drafts.ts'
 import { useVatNumberRequest } from '../vat-number-request.ts'
 import { SettingsForm } from './settings-form.tsx'
 
@@ -14,13 +15,14 @@ export function Company({ forms: { documents: form }, may, save, isSaving }: For
   const isAsked = useVatNumberRequest(request => request.isAsked)
   const { vatNumber, taxId } = form.draft
   const isWrong = (number: string) => number !== '' && !isValidVatNumber(number)
-  const send = () => ipcClient.printing.updateCompany(companyUpdateOf(form.draft))
+  const update = ({ documents }: SettingsDrafts) =>
+    ipcClient.printing.updateCompany(companyUpdateOf(documents))
   return (
     <SettingsForm
       submitLabel={settings.saveCompany}
       isSaving={isSaving}
       isReadOnly={!may('printing.manage')}
-      onSubmit={() => save(send, settings.companyProfileSaved)}
+      onSubmit={() => save(update, settings.companyProfileSaved)}
     >
       <DraftField {...form} name="name" label={settings.displayName} maxLength={120} isRequired />
       <DraftField {...form} name="legalName" label={settings.legalName} maxLength={160} />

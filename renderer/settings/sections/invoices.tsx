@@ -3,17 +3,18 @@ import { DraftField } from '#renderer/ui/draft-field.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
+import type { SettingsDrafts } from '../settings-drafts.ts'
 import { SettingsForm } from './settings-form.tsx'
 
 export function Invoices({ forms: { invoice: form }, save, isSaving, reload }: FormProps) {
   const t = useT()
-  const { salePrefix, purchasePrefix } = form.draft
-  const send = () => ipcClient.settings.updateInvoice({ salePrefix, purchasePrefix })
+  const update = ({ invoice: { salePrefix, purchasePrefix } }: SettingsDrafts) =>
+    ipcClient.settings.updateInvoice({ salePrefix, purchasePrefix })
   return (
     <SettingsForm
       submitLabel={settings.saveInvoiceSettings}
       isSaving={isSaving}
-      onSubmit={() => save(send, settings.invoiceSettingsSaved, reload)}
+      onSubmit={() => save(update, settings.invoiceSettingsSaved, reload)}
     >
       <DraftField
         {...form}

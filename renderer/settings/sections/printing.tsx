@@ -4,19 +4,21 @@ import { settingsUpdateOf } from '#renderer/documents/settings-draft.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
+import type { SettingsDrafts } from '../settings-drafts.ts'
 import { SettingsForm } from './settings-form.tsx'
 
 const LABELS = { ...settings, systemDefault: settings.defaultPrinter, autoPrint: settings.autoPrintOnSale }
 
-export function Printing({ forms: { documents }, printers, may, save, isSaving }: FormProps) {
-  const { draft, onChange } = documents
-  const send = () => ipcClient.printing.updateSettings(settingsUpdateOf(draft))
+export function Printing({ forms: { documents: form }, printers, may, save, isSaving }: FormProps) {
+  const { draft, onChange } = form
+  const update = ({ documents }: SettingsDrafts) =>
+    ipcClient.printing.updateSettings(settingsUpdateOf(documents))
   return (
     <SettingsForm
       submitLabel={settings.savePrinting}
       isSaving={isSaving}
       isReadOnly={!may('printing.manage')}
-      onSubmit={() => save(send, settings.printSettingsSaved)}
+      onSubmit={() => save(update, settings.printSettingsSaved)}
     >
       <div className="col-span-full grid gap-x-5 gap-y-4 sm:grid-cols-6">
         {printers.error && (

@@ -3,16 +3,16 @@ import { DraftField } from '#renderer/ui/draft-field.tsx'
 import { resolveTextDirection } from '#renderer/ui/text-direction.ts'
 import { settings } from '../section-labels.ts'
 import type { FormProps } from '../section-props.ts'
-import { regionalUpdateOf } from '../settings-drafts.ts'
+import { regionalUpdateOf, type SettingsDrafts } from '../settings-drafts.ts'
 import { SettingsForm } from './settings-form.tsx'
 
 export function Regional({ forms: { system: form }, save, isSaving, reload }: FormProps) {
-  const send = () => ipcClient.settings.updateSystem(regionalUpdateOf(form.draft))
+  const update = ({ system }: SettingsDrafts) => ipcClient.settings.updateSystem(regionalUpdateOf(system))
   return (
     <SettingsForm
       submitLabel={settings.saveRegionalSettings}
       isSaving={isSaving}
-      onSubmit={() => save(send, settings.regionalSettingsSaved, reload)}
+      onSubmit={() => save(update, settings.regionalSettingsSaved, reload)}
     >
       <DraftField
         {...form}
