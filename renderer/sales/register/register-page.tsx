@@ -102,7 +102,8 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     if (customer.id === customerId) return focusBarcode() // what was typed for its invoice stays
     setCustomer(customer)
     // always the customer's own details, or the last company's VAT number would be written onto this one
-    if (buyer || customer.vatNumber) registerStore.setState({ buyer: buyerOf(customer) })
+    const shownBuyer = buyerOf(customer)
+    if (buyer || customer.vatNumber) registerStore.setState({ buyer: shownBuyer, shownBuyer })
     showError(undefined)
     focusBarcode()
   }
@@ -125,6 +126,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
           key={ticket} // the search text goes with its customer
           isBusy={isBusy}
           onProduct={entry.pick}
+          onSearched={entry.pickMatch}
           onCustomer={chooseCustomer}
           onError={showError}
           onPrinting={printing.openSettings}
