@@ -514,6 +514,35 @@ test('with two tills and a safe, the month is short only of what was lost', asyn
   })
 })
 
+test('with one till that takes debts and loses 20.00 a day, the books show each loss and have the cash that is there', async () => {
+  inRiyadh()
+  using clock = testClock('2027-11-30T06:00:00.000Z')
+  const shop = await openTestShop()
+  const { request } = shop
+  const tea = await createProduct(shop, { sellingPrice: 23 })
+  const { id: noor } = await request('customers:create', { name: 'Noor' })
+  await sell(shop, [{ productId: tea, unitPrice: 9000 }], onAccount(noor, 9000))
+  await closeUntil(shop, clock, '2027-12-01T08:00')
+  await request('accounting:enable', { openingCash: 1000, openingBank: 0 })
+
+  let cash = 1000
+  for (let day = 1; day <= 30; day++) {
+    const date = `2027-12-${String(day).padStart(2, '0')}`
+    await closeUntil(shop, clock, `${date}T09:00`)
+    const shiftId = await startShift(shop, cash)
+    await closeUntil(shop, clock, `${date}T16:00`)
+    await request('customers:record-payment', { customerId: noor, method: 'cash', amount: 200 })
+    await closeUntil(shop, clock, `${date}T22:00`)
+    cash += 200 - 20
+    await request('shifts:end', { shiftId, actualCash: cash })
+  }
+
+  const december = balances(
+    await request('accounting:trial-balance', { from: '2027-12-01', to: '2027-12-31' }),
+  )
+  expect(december).toMatchObject({ 'Cash on hand': cash, 'Cash short': 600, 'Accounts receivable': 3000 })
+})
+
 /** The amounts of a statement or one of its rows in riyals: `{ netProfitCents: 8600 }` becomes `{ netProfit: 86 }`. */
 const riyals = (statement: object): Record<string, number> =>
   Object.fromEntries(

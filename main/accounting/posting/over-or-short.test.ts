@@ -181,6 +181,38 @@ test.each<[string, Step[], number[]]>([
     [{ debt: 300 }, { start: 'huda' }, { count: 'huda', over: 300 }, { debt: 300 }],
     [300],
   ],
+  [
+    'a debt in the drawer and 20 lost, which the next count finds',
+    [
+      { start: 'huda' },
+      { debt: 200 },
+      { count: 'huda', over: 180 },
+      { start: 'omar' },
+      { count: 'omar', over: 20 },
+    ],
+    [-20, 20],
+  ],
+  [
+    'a debt in the drawer and 20 lost, in a shift during which a second till was open',
+    [
+      { start: 'huda' },
+      { start: 'omar' },
+      { count: 'omar', over: 0 },
+      { debt: 200 },
+      { count: 'huda', over: 180 },
+    ],
+    [],
+  ],
+  [
+    'a dozen debts, and 5 lost',
+    [{ start: 'huda' }, ...Array<Step>(12).fill({ debt: 10 }), { count: 'huda', over: 115 }],
+    [-5],
+  ],
+  [
+    'more debts than are told apart, and 5 lost',
+    [{ start: 'huda' }, ...Array<Step>(13).fill({ debt: 10 }), { count: 'huda', over: 125 }],
+    [],
+  ],
 ])('%s', async (_case, steps, expected) => {
   using clock = testClock()
   const { take, differences } = await openTills()

@@ -28,7 +28,7 @@ import {
 } from '#main/runtime/index.ts'
 import { ONLY_ROW } from '#main/settings/tables.ts'
 import { shiftSettings, shifts } from '../tables.ts'
-import { explainDifference } from './counted-cash.ts'
+import { explainCount } from './explain-count.ts'
 import { openShiftIdOf } from './shift-for-sale.ts'
 import { buildShiftPayload } from './shift-payload.ts'
 import { shiftReport } from './shift-report.ts'
@@ -83,7 +83,7 @@ export class ShiftService {
         closedAt,
         notes: fields.notes ?? shift.notes,
       })
-      explainDifference(tx, { id, openedAt: shift.openedAt, closedAt, differenceCents })
+      explainCount(tx, { id, openedAt: shift.openedAt, closedAt, differenceCents })
       recordChange(tx, { actor, action: 'shift.end', entity: 'Shift', entityId: id, newValue: count })
       enqueueShiftEvent(tx, id, 'closed')
       return keepAnswer(tx, storedShift(tx, id))
