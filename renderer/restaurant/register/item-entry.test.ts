@@ -40,10 +40,11 @@ function counter(...choices: (string | undefined)[]) {
   const answers = new Map<string, PromiseWithResolvers<ProductModifierLink[]>>()
   const seen = { fetched: [] as string[], choosers: [] as string[] }
   const shelf = [item('tea'), item('cups', { itemKind: 'supply' }), item('old', { isActive: false })]
+  const unanswered = new Set<string>()
   const entry = createItemEntry({
     addInTurn,
     async findByBarcode(code) {
-      if (code === 'offline') throw new Error(code)
+      if (code === 'offline' || unanswered.delete(code)) throw new Error(code)
       return shelf.find(({ id }) => id === code) ?? null
     },
     fetchGroups(itemId) {
@@ -66,6 +67,8 @@ function counter(...choices: (string | undefined)[]) {
     },
     answer: (itemId: string, links: ProductModifierLink[] = []) => answers.get(itemId)?.resolve(links),
     fail: (itemId: string) => answers.get(itemId)?.reject(new Error('offline')),
+    /** The next scan of this code gets no answer. */
+    loseScan: (code: string) => unanswered.add(code),
     idle: () => new Promise<void>(resolve => inTurn(resolve)),
   }
 }
@@ -140,4 +143,18 @@ test.each([
   answer('tea')
   await idle()
   expect([cart(), notices()]).toEqual([['1 tea'], [message]])
+})
+
+test('of two equal items, the one whose scan got no answer stays in sight until it is scanned again', async () => {
+  const { tap, scan, loseScan, answer, idle } = counter()
+  tap('tea')
+  answer('tea')
+  loseScan('tea')
+  scan('tea')
+  scan('tea')
+  await idle()
+  expect([cart(), notices()]).toEqual([['2 tea'], [`${cafeRegister.lookUpFailed.en} tea`]])
+  scan('tea')
+  await idle()
+  expect([cart(), notices()]).toEqual([['3 tea'], []])
 })

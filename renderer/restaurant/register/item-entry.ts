@@ -30,9 +30,8 @@ export function createItemEntry({
   clearError,
 }: ItemEntryNeeds) {
   const optionCache = new Map<string, Promise<OptionGroups | undefined>>()
-  /** By item: the last tap that was made before its chooser was cancelled. */
-  const cancelledUpTo = new Map<string, number>()
-  let taps = 0
+  /** By item: when its chooser was last cancelled. */
+  const cancelledAt = new Map<string, number>()
 
   /** Undefined when they can't be loaded; the next tap asks again. */
   function groupsOf(itemId: string): Promise<OptionGroups | undefined> {
@@ -45,18 +44,18 @@ export function createItemEntry({
   async function add(
     item: SafeProductSummary,
     loading: Promise<OptionGroups | undefined>,
-    turn: number,
+    enteredAt: number,
     code?: string,
   ): Promise<boolean> {
     // one "Cancel" also ends the impatient taps on the same item that wait behind it
-    if (turn <= (cancelledUpTo.get(item.id) ?? 0)) return true
+    if (enteredAt <= (cancelledAt.get(item.id) ?? 0)) return true
     const groups = await loading
     // added without its required options, the item would be sold for too little
     if (!groups)
       return refuse(cafeRegister.optionsFailed, resolveProductDisplayName(item, currentDirection()))
     const options = groups.length > 0 ? await choose(item, groups) : []
-    if (options) return addToCart(item, { modifiers: options, code })
-    cancelledUpTo.set(item.id, taps)
+    if (options) return addToCart(item, { enteredAt, modifiers: options, code })
+    cancelledAt.set(item.id, performance.now())
     return true
   }
 
@@ -65,28 +64,23 @@ export function createItemEntry({
     return false
   }
 
-  function nextTurn(): number {
-    clearError()
-    return ++taps
-  }
-
   function tap(item: SafeProductSummary): void {
-    const turn = nextTurn()
+    clearError()
     const loading = groupsOf(item.id)
-    addInTurn(() => add(item, loading, turn))
+    addInTurn(enteredAt => add(item, loading, enteredAt))
   }
 
   function scan(code: string): void {
-    const turn = nextTurn()
+    clearError()
     const asked = findByBarcode(code).then(
       found => {
         if (!found?.isActive || found.itemKind !== 'sale') return () => refuse(cafeRegister.noSaleItem, code)
         const loading = groupsOf(found.id)
-        return () => add(found, loading, turn, code)
+        return (enteredAt: number) => add(found, loading, enteredAt, code)
       },
       () => () => refuse(cafeRegister.lookUpFailed, code),
     )
-    addInTurn(async () => (await asked)())
+    addInTurn(async enteredAt => (await asked)(enteredAt))
   }
 
   /** Asks for the item's options while the finger is still down. */

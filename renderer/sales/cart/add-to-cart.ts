@@ -7,13 +7,16 @@ import { keepNotice, settleNotice } from './notices.ts'
 import { registerStore } from './register-store.ts'
 
 interface Entry {
+  /** When the item was scanned or tapped, or its code entered. */
+  readonly enteredAt: number
   readonly modifiers?: readonly ChosenOption[]
   /** By which it was found. */
   readonly code?: string
 }
 
 /** Adds one unit under its name in the screen's language. False: a limit forbids it, and a notice says so. */
-export function addToCart(found: SafeProductSummary, { modifiers, code = found.sku }: Entry = {}): boolean {
+export function addToCart(found: SafeProductSummary, entry: Entry): boolean {
+  const { enteredAt, modifiers, code = found.sku } = entry
   const { lines, addProduct } = registerStore.getState()
   const product = { ...found, name: resolveProductDisplayName(found, currentDirection()), modifiers }
   const limit = limitPassedBy(lineAfterAdding(product, lines), lines)
@@ -22,6 +25,6 @@ export function addToCart(found: SafeProductSummary, { modifiers, code = found.s
     return false
   }
   addProduct(product)
-  settleNotice([product.name, code, ...found.barcodes.map(({ barcode }) => barcode)])
+  settleNotice([product.name, code, ...found.barcodes.map(({ barcode }) => barcode)], enteredAt)
   return true
 }

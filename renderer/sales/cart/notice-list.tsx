@@ -35,10 +35,10 @@ export function NoticeList({ buttonText, onDismiss }: NoticeListProps) {
           {[...Map.groupBy(notices.toReversed(), ({ text }) => t(text))].map(([text, group]) => (
             <li key={text}>
               {text}
-              {group.map(({ about, count }) => (
+              {group.map(({ about, times }) => (
                 <bdi key={about} className="mx-1.5 inline-block font-semibold">
                   {about}
-                  {count > 1 && <bdi> ×{count}</bdi>}
+                  {times.length > 1 && <bdi> ×{times.length}</bdi>}
                 </bdi>
               ))}
             </li>

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import {
   dismissNotices,
   keepNotice,
@@ -9,19 +9,31 @@ import {
 } from './notices.ts'
 
 const MISSED = { en: 'Not added', ar: 'لم يُضف' }
-const open = () => noticeStore.getState().notices.map(({ about, count }) => `${about} ×${count}`)
+const open = () => noticeStore.getState().notices.map(({ about, times }) => `${about} ×${times.length}`)
 const unprinted = () => noticeStore.getState().printFailures.map(({ receipt }) => receipt?.invoiceNumber)
 
 beforeEach(dismissNotices)
 
-test('of two things with the same code, the notice stays until both are added', () => {
-  for (const code of ['milk', 'tea', 'milk']) keepNotice(MISSED, code)
-  expect(open()).toEqual(['tea ×1', 'milk ×2'])
-  settleNotice(['Whole milk', 'milk'])
-  expect(open()).toEqual(['tea ×1', 'milk ×1'])
-  settleNotice(['milk'])
-  settleNotice(['milk'])
-  expect(open()).toEqual(['tea ×1'])
+test('of two things with the same code, each is settled by one that was scanned after its notice appeared', () => {
+  const clock = vi.spyOn(performance, 'now')
+  for (const [code, at] of [
+    ['milk', 10],
+    ['tea', 20],
+    ['milk', 30],
+  ] as const) {
+    clock.mockReturnValue(at)
+    keepNotice(MISSED, code)
+  }
+  clock.mockRestore()
+  const afterScanAt = (at: number) => {
+    settleNotice(['Whole milk', 'milk'], at)
+    return open()
+  }
+  expect(afterScanAt(5)).toEqual(['tea ×1', 'milk ×2'])
+  expect(afterScanAt(25)).toEqual(['tea ×1', 'milk ×1'])
+  expect(afterScanAt(28)).toEqual(['tea ×1', 'milk ×1'])
+  expect(afterScanAt(35)).toEqual(['tea ×1'])
+  expect(afterScanAt(40)).toEqual(['tea ×1'])
 })
 
 test('a receipt that is printed after all is forgotten, and so is a failure without a receipt', () => {

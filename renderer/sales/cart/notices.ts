@@ -6,8 +6,8 @@ interface Notice {
   readonly text: Label
   /** The code or item that the text is about; empty for none. */
   readonly about: string
-  /** How often it happened: two scans of one code are two things on the counter. */
-  readonly count: number
+  /** When it happened, the earliest first: two scans of one code are two things on the counter. */
+  readonly times: readonly number[]
 }
 
 interface PrintFailure {
@@ -35,19 +35,23 @@ export function keepNotice(text: Label, about = ''): void {
   const { notices } = noticeStore.getState()
   const known = notices.find(notice => notice.about === about && notice.text.en === text.en)
   const others = notices.filter(notice => notice !== known)
-  noticeStore.setState({ notices: [...others, { text, about, count: (known?.count ?? 0) + 1 }] })
+  const times = [...(known?.times ?? []), performance.now()]
+  noticeStore.setState({ notices: [...others, { text, about, times }] })
 }
 
-/** Call for each item that was added: it may be one that was refused before, under its name or one of its codes. */
-export function settleNotice(names: readonly string[]): void {
+/**
+ * Call for each item that was added: it may be one that was refused before, under its name or one of its codes. What
+ * was refused only after the item had been scanned or tapped is another one.
+ */
+export function settleNotice(names: readonly string[], enteredAt: number): void {
   const { notices } = noticeStore.getState()
-  const index = notices.findLastIndex(({ about }) => names.includes(about))
+  const index = notices.findLastIndex(
+    ({ about, times }) => names.includes(about) && times.some(time => time < enteredAt),
+  )
   const notice = notices[index]
   if (!notice) return
-  const rest =
-    notice.count > 1
-      ? notices.with(index, { ...notice, count: notice.count - 1 })
-      : notices.toSpliced(index, 1)
+  const times = notice.times.slice(1)
+  const rest = times.length > 0 ? notices.with(index, { ...notice, times }) : notices.toSpliced(index, 1)
   noticeStore.setState({ notices: rest })
 }
 

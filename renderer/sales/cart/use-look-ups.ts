@@ -5,7 +5,7 @@ const SLOW_AFTER_MS = 150
 /** When the cashier should hear of it. */
 export const LOOK_UP_LATE_MS = 2000
 /** Whoever presses a key so soon after goods were refused hasn't seen it yet, and means those goods. */
-const UNSEEN_MS = 1000
+export const UNSEEN_MS = 1000
 
 export type LookUps = ReturnType<typeof useLookUps>
 
@@ -23,7 +23,8 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   let last = Promise.resolve()
   let open = 0
   let slow: ReturnType<typeof setTimeout>
-  let misses = 0
+  /** When goods were last refused; never, if others were entered and added after that. */
+  let missedAt = Number.NEGATIVE_INFINITY
   /** When the latest goods were refused; never, if they were added. */
   let refusedAt = Number.NEGATIVE_INFINITY
   let waiting: (() => void) | undefined
@@ -42,13 +43,15 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
       .then(done)
   }
 
-  /** The same for goods; `add` answers false if they were refused. */
-  const addInTurn = (add: () => boolean | Promise<boolean>): void =>
+  /** The same for goods, as soon as they are entered. `add` gets that moment, and answers false if they were refused. */
+  function addInTurn(add: (enteredAt: number) => boolean | Promise<boolean>): void {
+    const enteredAt = performance.now()
     inTurn(async () => {
-      const isAdded = await add()
+      const isAdded = await add(enteredAt)
       refusedAt = isAdded ? Number.NEGATIVE_INFINITY : performance.now()
-      if (!isAdded) misses++
+      if (!isAdded || enteredAt > missedAt) missedAt = refusedAt
     })
+  }
 
   /** For a key that means the latest goods. If they aren't added after all, it must not change the line before. */
   function onLatest(action: () => void | Promise<void>): void {
@@ -59,16 +62,16 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   const isLatestOpen = (): boolean => open > 0 || performance.now() < refusedAt + UNSEEN_MS
 
   /**
-   * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added meanwhile,
-   * it doesn't: the cashier has to see that first. Of several that wait, only the latest runs.
+   * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added, it doesn't:
+   * the cashier has to see that first. Of several that wait, only the latest runs.
    */
   function afterAll(action: () => void): void {
-    const before = misses
+    const pressedAt = performance.now()
     const wait = () =>
       inTurn(() => {
         if (waiting !== wait) return
         if (open > 1) wait()
-        else if (misses === before) action()
+        else if (pressedAt >= missedAt + UNSEEN_MS) action()
       })
     waiting = wait
     wait()

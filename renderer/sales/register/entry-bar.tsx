@@ -19,6 +19,7 @@ import { register } from './register-labels.ts'
 interface EntryBarProps {
   readonly isBusy: boolean
   readonly onProduct: (product: SafeProductSummary) => void
+  readonly onSearched: (match: Promise<SafeProductSummary | undefined>) => void
   readonly onCustomer: (customer: SafeCustomerSummary) => void
   readonly onError: (message: string) => void
   /** Absent for a user who may not see the printer settings. */
@@ -26,7 +27,8 @@ interface EntryBarProps {
 }
 
 /** Beside the barcode: search, sale type and, for a credit sale, the customer. */
-export function EntryBar({ isBusy, onProduct, onCustomer, onError, onPrinting }: EntryBarProps) {
+export function EntryBar(props: EntryBarProps) {
+  const { isBusy, onProduct, onSearched, onCustomer, onError, onPrinting } = props
   const t = useT()
   const saleType = useRegisterStore(cart => cart.saleType)
   return (
@@ -36,7 +38,9 @@ export function EntryBar({ isBusy, onProduct, onCustomer, onError, onPrinting }:
         label={t(register.productSearch)}
         className="[grid-area:search] max-sm:mt-1.5"
       >
-        {() => <ProductSearchBox disabled={isBusy} onPick={onProduct} onError={onError} />}
+        {() => (
+          <ProductSearchBox disabled={isBusy} onPick={onProduct} onSearched={onSearched} onError={onError} />
+        )}
       </Field>
       <div className="relative [grid-area:type] max-sm:mt-1.5">
         <p className="mb-1.5 font-medium" aria-hidden>

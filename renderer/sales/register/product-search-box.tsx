@@ -15,6 +15,8 @@ import { register } from './register-labels.ts'
 interface ProductSearchBoxProps {
   readonly disabled: boolean
   readonly onPick: (product: SafeProductSummary) => void
+  /** Enter came before the list: the only match is picked once it is found. */
+  readonly onSearched: (match: Promise<SafeProductSummary | undefined>) => void
   readonly onError: (message: string) => void
 }
 
@@ -25,7 +27,7 @@ async function fetchMatches(search: string): Promise<SafeProductSummary[]> {
 }
 
 /** Finds a product by a few letters of its name or code. */
-export function ProductSearchBox({ disabled, onPick, onError }: ProductSearchBoxProps) {
+export function ProductSearchBox({ disabled, onPick, onSearched, onError }: ProductSearchBoxProps) {
   const t = useT()
   const direction = useDirection()
   const [text, setText] = useState('')
@@ -59,13 +61,19 @@ export function ProductSearchBox({ disabled, onPick, onError }: ProductSearchBox
     edit('')
     onPick(product)
   }
-  async function enter(highlighted: SafeProductSummary | undefined) {
+  function enter(highlighted: SafeProductSummary | undefined) {
     if (!query || isAsking.current) return // a second Enter would add the only match twice
     if (highlighted && isAnswered) return pick(highlighted)
+    onSearched(onlyMatch())
+  }
+  async function onlyMatch(): Promise<SafeProductSummary | undefined> {
     isAsking.current = true
     try {
       const items = await fetchMatches(query)
-      if (items.length === 1 && items[0]) return pick(items[0])
+      if (items.length === 1) {
+        edit('')
+        return items[0]
+      }
       setFound({ query, items })
       setOpen(true)
       onError(t(items.length > 0 ? register.chooseFromList : register.noMatchingProduct))
@@ -74,6 +82,7 @@ export function ProductSearchBox({ disabled, onPick, onError }: ProductSearchBox
     } finally {
       isAsking.current = false
     }
+    return undefined
   }
   return (
     <MatchBox

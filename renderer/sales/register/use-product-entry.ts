@@ -23,9 +23,9 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   const t = useT()
   const lastCode = useRef('')
 
-  function add(found: SafeProductSummary, code?: string): boolean {
+  function add(found: SafeProductSummary, enteredAt: number, code?: string): boolean {
     showError(undefined)
-    return addToCart(found, { code })
+    return addToCart(found, { enteredAt, code })
   }
 
   /** For another try at typing it, unless the next code has been entered, or is being typed. */
@@ -55,7 +55,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   }
 
   /** Asks at once, so that scans don't wait for each other's answers. The result adds the product. */
-  function lookUp(code: string, isTyped: boolean): () => boolean | Promise<boolean> {
+  function lookUp(code: string, isTyped: boolean): (enteredAt: number) => boolean | Promise<boolean> {
     if (code.length > BARCODE_MAX_LENGTH) return () => refuse(code, isTyped, register.barcodeTooLong, '')
     if (code.length < BARCODE_MIN_LENGTH)
       return () => {
@@ -64,18 +64,28 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
         return false
       }
     const asked = Promise.allSettled([findByCode(code)])
-    return async () => {
+    return async enteredAt => {
       const [answer] = await asked
       if (answer.status === 'rejected') return refuse(code, isTyped, refusalLabel(answer.reason))
       const found = answer.value
       if (!found?.isActive) return refuse(code, isTyped, register.noProductBarcode)
-      return flushSync(() => add(found, code))
+      return flushSync(() => add(found, enteredAt, code))
     }
   }
 
   function pick(product: SafeProductSummary) {
     focusBarcode()
-    lookUps.addInTurn(() => add(product))
+    lookUps.addInTurn(enteredAt => add(product, enteredAt))
+  }
+
+  /** For a search that may not have its answer yet. Without a match it answers undefined, and says why itself. */
+  function pickMatch(asked: Promise<SafeProductSummary | undefined>) {
+    lookUps.addInTurn(async enteredAt => {
+      const match = await asked
+      if (!match) return false
+      focusBarcode()
+      return flushSync(() => add(match, enteredAt))
+    })
   }
 
   useRegisterScans({
@@ -85,7 +95,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     onReject: reason =>
       keepNotice(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported),
   })
-  return { enterTyped: (text: string) => enterCode(text, true), pick }
+  return { enterTyped: (text: string) => enterCode(text, true), pick, pickMatch }
 }
 
 /** Finds a product by its barcode, else by its exact SKU: cashiers type the short code of goods without a label. */
