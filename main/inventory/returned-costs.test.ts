@@ -245,6 +245,39 @@ test.each<[string, value: number, lost: number, Trade]>([
     },
   ],
   ['one that is found and was never bought', 100, -100, ({ count }) => count(1)],
+  [
+    'two that are found after a purchase at a mistyped price went back in parts',
+    4,
+    -4,
+    async ({ buyTea, sellTea, sendBack, count }) => {
+      await buyTea(10, 2)
+      await sellTea(10)
+      const mistake = await buyTea(3, 1450)
+      await sendBack(mistake, 1)
+      await sendBack(mistake, 2)
+      await count(2)
+    },
+  ],
+  [
+    'one that is found after the only purchase went back',
+    100,
+    -100,
+    async ({ buyTea, sendBack, count }) => {
+      await sendBack(await buyTea(3, 1450), 3)
+      await count(1)
+    },
+  ],
+  [
+    'one that is found after all but a sold piece went back',
+    1450,
+    -1450,
+    async ({ buyTea, sellTea, sendBack, count }) => {
+      const purchase = await buyTea(3, 1450)
+      await sellTea(1)
+      await sendBack(purchase, 2)
+      await count(1)
+    },
+  ],
 ])('back on the shelf: %s', async (_, value, lost, trade) => {
   const shop = await openTeaShop()
   await trade(shop)
@@ -255,9 +288,10 @@ test.each([
   ['what its card says', 100, -100],
   ['its last known cost, where the card has only the selling price', undefined, -40],
 ])('a piece that is sold beyond the stock costs %s', async (_, purchasePrice, value) => {
-  const { buyTea, sellTea, figures } = await openTeaShop({ purchasePrice })
+  const { buyTea, sellTea, sendBack, figures } = await openTeaShop({ purchasePrice })
   await buyTea(1, 40)
   await sellTea(1)
+  await sendBack(await buyTea(3, 1450), 3)
   await sellTea(1)
   expect(await figures()).toEqual([value, 0])
 })

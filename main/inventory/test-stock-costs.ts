@@ -8,6 +8,7 @@ interface ValuedMove {
   readonly delta: number
   readonly cents: number
   readonly unitCost: number | null
+  readonly hasPurchasePrice: number
   /** The sale or purchase that it belongs to, also where it is a return. */
   readonly original: string | null
 }
@@ -22,7 +23,7 @@ const isNear = (cents: number, expected: number) => Math.abs(cents - expected) <
 /** The movements whose goods came back, or were found, at another cost than they should. */
 export function costFaults(db: Db): string[] {
   const stock = new Map<string, Goods>()
-  const lastCost = new Map<string, number>()
+  const shownCosts: ShownCost[] = []
   const ofDocument = new Map<string, Documents>()
   const faults: string[] = []
   for (const move of valuedMoves(db)) {
@@ -31,11 +32,19 @@ export function costFaults(db: Db): string[] {
     const key = `${original} ${productId}`
     const document = ofDocument.get(key) ?? { unitsBefore: shelf.units, moved: NONE, returned: NONE }
     const isSound = move.type === 'purchase_return' ? isSentBackWell : isFoundWell
-    if (!isSound(move, shelf, document, lastCost.get(productId)))
+    const lastCost = shownCosts.findLast(
+      shown => shown.productId === productId && !isUndone(ofDocument.get(shown.purchase)),
+    )
+    if (!isSound(move, shelf, document, lastCost?.cents))
       faults.push(JSON.stringify({ move, shelf, document }))
 
     stock.set(productId, plus(shelf, move))
-    if (delta < 0 || move.unitCost !== null) lastCost.set(productId, move.unitCost ?? cents / delta)
+    if (delta < 0 || move.unitCost !== null)
+      shownCosts.push({
+        productId,
+        cents: move.unitCost ?? cents / delta,
+        purchase: move.type.startsWith('purchase') ? key : '',
+      })
     const part = move.type.endsWith('_return') ? 'returned' : 'moved'
     ofDocument.set(key, { ...document, [part]: plus(document[part], { delta, cents }) })
   }
@@ -45,6 +54,17 @@ export function costFaults(db: Db): string[] {
 interface Documents extends Readonly<Record<'moved' | 'returned', Goods>> {
   readonly unitsBefore: number
 }
+
+/** What a unit cost when it came or left. */
+interface ShownCost {
+  readonly productId: string
+  readonly cents: number
+  /** Empty where it is none, and none of its returns. */
+  readonly purchase: string
+}
+
+const isUndone = (purchase: Documents | undefined): boolean =>
+  purchase !== undefined && purchase.moved.units + purchase.returned.units === 0
 
 /** The last of a purchase takes along what is left of its cost; all else leaves at the average. */
 function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, returned }: Documents): boolean {
@@ -58,7 +78,10 @@ function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, ret
   return isExact || (rest > average && isAverage)
 }
 
-/** On an empty shelf, goods are worth what they were when they left it. */
+/**
+ * On an empty shelf, goods are worth what they were when they left it; so are those that are sold beyond the stock, unless
+ * the product has a purchase price.
+ */
 function isFoundWell(
   move: ValuedMove,
   shelf: Goods,
@@ -66,7 +89,7 @@ function isFoundWell(
   lastCost?: number,
 ): boolean {
   const { type, delta, cents } = move
-  if (delta < 0 || move.unitCost !== null || shelf.units !== 0) return true
+  if (move.unitCost !== null || shelf.units !== 0 || (delta < 0 && move.hasPurchasePrice)) return true
   if (type !== 'sale_return' || unitsBefore <= 0) return !lastCost || isNear(cents, lastCost * delta)
   const costOf = (units: number) => Math.round((moved.cents / moved.units) * units)
   return isNear(cents, costOf(returned.units + delta) - costOf(returned.units))
@@ -80,8 +103,8 @@ const plus = ({ units, cents }: Goods, move: Pick<ValuedMove, 'delta' | 'cents'>
 const valuedMoves = (db: Db): ValuedMove[] =>
   db.all(sql`
     SELECT "move"."seq", "productId", "type", "quantityDelta" AS "delta", "valueCents" AS "cents",
-      "unitCostCents" AS "unitCost",
+      "unitCostCents" AS "unitCost", "hasPurchasePrice",
       coalesce("originalSaleId", "originalPurchaseId", "referenceId") AS "original"
-    FROM "InventoryMovement" AS "move"
+    FROM "InventoryMovement" AS "move" JOIN "Product" ON "Product"."id" = "productId"
     LEFT JOIN "Sale" ON "Sale"."id" = "referenceId" LEFT JOIN "Purchase" ON "Purchase"."id" = "referenceId"
     ORDER BY "move"."seq"`)

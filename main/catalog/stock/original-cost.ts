@@ -1,4 +1,4 @@
-import { and, desc, eq, isNotNull, lt, max, or, sql } from 'drizzle-orm'
+import { and, desc, eq, isNotNull, lt, max, ne, notInArray, or, sql } from 'drizzle-orm'
 import { roundRatio } from '#common/round-ratio.ts'
 import { purchases } from '#main/procurement/tables.ts'
 import { findRow, prepared, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
@@ -91,9 +91,26 @@ export function costWhenBought(tx: Tx, movement: Movement): number | null {
     : null
 }
 
-/** The last movement that shows what a unit costs: one that left, or one that came at a cost of its own. */
+/** How much of a movement's purchase hasn't gone back. */
+function unitsKept(productId: Slot<string>, before: Slot<number>) {
+  const { referenceId } = inventoryMovements
+  const purchaseId = sql`ifnull(
+    (SELECT "originalPurchaseId" FROM "Purchase" WHERE "id" = ${referenceId}), ${referenceId}
+  )`
+  return sql<number>`(
+    SELECT sum("quantityDelta") FROM "InventoryMovement" AS "moved"
+    WHERE "productId" = ${productId} AND "seq" < ${before} AND "referenceId" IN (
+      SELECT ${purchaseId} UNION ALL SELECT "id" FROM "Purchase" WHERE "originalPurchaseId" = ${purchaseId}
+    )
+  )`
+}
+
+/**
+ * The last movement that shows what a unit costs: one that left, or one that came at a cost of its own. A purchase that
+ * went back whole, perhaps for its mistyped price, shows nothing; nor do its returns.
+ */
 const selectLastPriced = prepared((db, productId: Slot<string>, before: Slot<number>) => {
-  const { seq, quantityDelta, valueCents, unitCostCents, createdAt } = inventoryMovements
+  const { seq, type, quantityDelta, valueCents, unitCostCents, createdAt } = inventoryMovements
   return db
     .select({ quantityDelta, valueCents, unitCostCents })
     .from(inventoryMovements)
@@ -102,6 +119,7 @@ const selectLastPriced = prepared((db, productId: Slot<string>, before: Slot<num
         eq(inventoryMovements.productId, productId),
         lt(seq, before),
         or(lt(quantityDelta, 0), isNotNull(unitCostCents)),
+        or(notInArray(type, ['purchase_receive', 'purchase_return']), ne(unitsKept(productId, before), 0)),
       ),
     )
     .orderBy(desc(createdAt), desc(seq))
