@@ -29,7 +29,8 @@ test('a purchase is offered the last price paid, else the purchase price, and ne
   await buy(shop, supplierId, [{ productId: rice, unitPrice: 0 }])
   expect(await offered(rice)).toBe(6.5)
 
-  const mistyped = await buy(shop, supplierId, [{ productId: rice, unitPrice: 65 }])
+  // only the rice was mistyped, and goes back
+  const mistyped = await buy(shop, supplierId, [{ productId: rice, unitPrice: 65 }, { productId: atCost }])
   expect(await offered(rice)).toBe(65)
   await returnToSupplier(shop, mistyped, { [rice]: 1 })
   expect(await offered(rice)).toBe(6.5)

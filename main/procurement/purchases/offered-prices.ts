@@ -3,7 +3,7 @@ import { fromCents } from '#common/decimal.ts'
 import { products } from '#main/catalog/tables.ts'
 import { prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { purchaseLineItems, purchases } from '../tables.ts'
-import { keepsGoods } from './keeps-goods.ts'
+import { keepsProduct } from './keeps-goods.ts'
 
 const selectLastPaid = prepared((db, productId: Slot<string>) =>
   db
@@ -15,7 +15,7 @@ const selectLastPaid = prepared((db, productId: Slot<string>) =>
         eq(purchaseLineItems.productId, productId),
         gt(purchaseLineItems.unitPriceCents, 0), // free goods say nothing of the price
         eq(purchases.kind, 'purchase'),
-        keepsGoods,
+        keepsProduct(productId),
       ),
     )
     .orderBy(desc(purchaseLineItems.seq))
