@@ -20,6 +20,10 @@ test('a stocktake while the shop trades books what was miscounted, and nothing t
   await page.see(fill(counting.progress.ar, { count: 0, total: 5 }))
   await page.click('button', counting.nextUncounted.ar)
   await seeCounts(page, ['10', '10', '10', '10', '10'])
+  await page.typeByHand('5', 'Backspace', 'Enter') // neither 0 nor 10
+  await page.see(fill(counting.progress.ar, { count: 0, total: 5 }))
+  await seeCounts(page, ['10', '10', '10', '10', '10'])
+  await page.click('button', counting.nextUncounted.ar)
 
   await sellAtTill(page, { A_MILK: 2, B_RICE: 5, E_DATES: 13 })
   await page.evaluate(`(${receiveTeaInPage})(24)`)

@@ -5,7 +5,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { Input } from '#renderer/ui/input.tsx'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { inventory } from '../inventory-labels.ts'
-import { type Count, type CountLine, countText, newestLine } from './count-sheet.ts'
+import { type Count, type CountLine, countText, newestLine, validCount } from './count-sheet.ts'
 import { stockNow } from './stock-now.ts'
 import { counting } from './stocktake-labels.ts'
 import { countSheet } from './use-stocktakes.ts'
@@ -47,7 +47,7 @@ export function CountField({ line, isLocked, onStep }: CountFieldProps) {
   function leave({ currentTarget, relatedTarget }: FocusEvent) {
     // who turns to another window, or looks for another line, has not said that the proposed quantity is right
     const isInterrupted = document.activeElement === currentTarget || relatedTarget?.closest('search')
-    if (isInterrupted || isLocked) countSheet.saveIfTyped(line)
+    if (isInterrupted || isLocked || text === '') countSheet.saveIfTyped(line)
     else countSheet.confirm(line)
   }
   function step(event: KeyboardEvent<HTMLInputElement>) {
@@ -93,6 +93,7 @@ const STATES: Readonly<Record<Count['state'] | 'uncounted', readonly [Label, Ton
 
 export function CountState({ line }: Pick<CountFieldProps, 'line'>) {
   const t = useT()
-  const [label, tone] = STATES[useCount(line)?.state ?? (line.countedQty === null ? 'uncounted' : 'saved')]
+  const count = validCount(useCount(line))
+  const [label, tone] = STATES[count?.state ?? (line.countedQty === null ? 'uncounted' : 'saved')]
   return <Badge tone={tone}>{t(label)}</Badge>
 }

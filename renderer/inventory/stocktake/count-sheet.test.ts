@@ -55,7 +55,9 @@ afterEach(() => void vi.useRealTimers())
 test.each<[string, Partial<CountLine>, string | undefined, (number | null)[], string]>([
   ['an untouched line is as expected by now', {}, undefined, [null], '8'],
   ['the expected quantity can be typed, as a count', {}, '10', [10], '10'],
-  ['an emptied field is 0', {}, '', [0], '0'],
+  ['a typed 0 is 0', {}, '0', [0], '0'],
+  ['an emptied field counts nothing', {}, '', [], ''],
+  ['an emptied field keeps an earlier count', { countedQty: 7 }, '', [], ''],
   ['a counted line is not sent again', { countedQty: 7 }, undefined, [], '7'],
   ['a counted line that is typed anew is', { countedQty: 7 }, '7', [7], '7'],
 ])('leaving a field: %s', async (_, fields, typed, expected, shown) => {
@@ -88,6 +90,41 @@ test.each<[string, Partial<CountLine>, string | undefined, string, string | unde
   for (const soFar of ['6', '62', '628']) sheet.type(line, soFar, 1000)
   sheet.takeBack(line, text)
   expect(shown(line)).toEqual([text, state])
+})
+
+test.each<[string, Partial<CountLine>, string[], string[], string, string | undefined]>([
+  ['a proposed quantity', {}, [], [], '10', undefined],
+  ['a loaded count', { countedQty: 7 }, [], [], '7', undefined],
+  ['a count that was just saved', {}, ['7'], ['tea 7'], '7', 'saved'],
+])(
+  'a field that was typed into, emptied and left shows again %s',
+  async (_, fields, counts, sent, ...end) => {
+    const { sheet, sent: all, answer, count, shown } = openSheet()
+    const line = lineOf('tea', fields)
+    for (const text of counts) {
+      count(line, text)
+      await answer()
+      await sheet.saveAll('spring')
+    }
+    for (const text of ['5', ' ', '']) sheet.type(line, text, performance.now())
+    sheet.confirm(line) // by Enter
+    sheet.saveIfTyped(line)
+    expect([all, shown(line)]).toEqual([sent, end])
+  },
+)
+
+test('a count that was still on its way when its field was emptied goes out again', async () => {
+  const { sheet, sent, answer, count, shown } = openSheet()
+  count(tea, '7')
+  sheet.type(tea, '')
+  await answer(new Error('No connection'))
+  sheet.saveIfTyped(tea)
+  await answer()
+  expect(await sheet.saveAll('spring')).toBe(true)
+  expect([sent, shown(tea)]).toEqual([
+    ['tea 7', 'tea 7'],
+    ['7', 'saved'],
+  ])
 })
 
 test('counts go out one at a time, and a late answer leaves what was typed since', async () => {

@@ -38,8 +38,19 @@ export function countText(line: CountLine, count: Count | undefined): string {
   return count?.text ?? String(countedQty ?? Math.max(0, expectedQty))
 }
 
-export const isCounted = (line: CountLine, count: Count | undefined): boolean =>
-  count ? count.state === 'saving' || count.state === 'saved' : line.countedQty !== null
+const isEmptied = (count: Count | undefined): boolean => count?.state === 'typed' && count.text?.trim() === ''
+
+/** The count that holds. An emptied field says nothing, so what was there before it was typed into does. */
+export function validCount(count: Count | undefined): Count | undefined {
+  let valid = count
+  if (isEmptied(count)) while (valid?.state === 'typed') valid = valid.before?.count
+  return valid
+}
+
+export function isCounted(line: CountLine, count: Count | undefined): boolean {
+  const valid = validCount(count)
+  return valid ? valid.state === 'saving' || valid.state === 'saved' : line.countedQty !== null
+}
 
 export const failedCounts = (counts: Counts, stocktakeId: string): Count[] =>
   [...counts.values()].filter(({ line, state }) => state === 'failed' && line.stocktakeId === stocktakeId)
@@ -51,9 +62,13 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
 
   const countOf = (line: CountLine) => store.getState().get(line.id)
   const put = (count: Count) => store.setState(counts => new Map(counts).set(count.line.id, count), true)
+  const putBack = (line: CountLine, count: Count | undefined) =>
+    count
+      ? put(count)
+      : store.setState(counts => new Map(counts.entries().filter(([id]) => id !== line.id)), true)
 
   function save(line: CountLine): void {
-    const { text, countedAt = Date.now() } = countOf(line) ?? {}
+    const { text, countedAt = Date.now() } = validCount(countOf(line)) ?? {}
     const saving: Count = { line, text, state: 'saving', countedAt }
     const finish = (outcome: Count) => {
       // the answer says nothing about what has been typed since
@@ -90,8 +105,7 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
       const before = countOf(line)?.before ?? { count: undefined, text: countText(line, undefined) }
       // the end of a save that was typed over is not known
       if (before.count?.state === 'saving' || before.text !== text) type(line, text)
-      else if (before.count) put(before.count)
-      else store.setState(counts => new Map(counts.entries().filter(([id]) => id !== line.id)), true)
+      else putBack(line, before.count)
     },
 
     /**
@@ -99,18 +113,26 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
      * service would compare it with the stock of now, and take what was sold since for a surplus.
      */
     confirm(line: CountLine): void {
-      if (!isCounted(line, countOf(line))) save(line)
+      const count = countOf(line)
+      if (!isEmptied(count) && !isCounted(line, count)) save(line)
     },
 
+    /** For a field that is left without accepting what it proposes. An emptied one shows again what holds. */
     saveIfTyped(line: CountLine): void {
-      if (countOf(line)?.state === 'typed') save(line)
+      const count = countOf(line)
+      if (count?.state !== 'typed') return
+      const valid = validCount(count)
+      // the end of a save that was typed over is not known
+      if (valid && valid.state !== 'saved') save(line)
+      else putBack(line, valid)
     },
 
     /** Sends what is typed or has failed, and waits for all that is on its way. True when nothing is left unsaved. */
     async saveAll(stocktakeId: string): Promise<boolean> {
+      const isUnsaved = (count: Count) => (validCount(count)?.state ?? 'saved') !== 'saved'
       const unsaved = () =>
         [...store.getState().values()].filter(
-          ({ line, state }) => line.stocktakeId === stocktakeId && state !== 'saved',
+          count => count.line.stocktakeId === stocktakeId && isUnsaved(count),
         )
       for (const { line, state } of unsaved()) if (state !== 'saving') save(line)
       await lastSave
