@@ -25,7 +25,9 @@ export interface StockActionForm {
 }
 
 export function sendStockAction(mode: ActionMode, form: StockActionForm, key: string): Promise<unknown> {
-  const goods = { productId: form.productId, quantity: Number(form.quantity) }
+  // an emptied field isn't 0, which would take all goods off the stock
+  const quantity = form.quantity === '' ? Number.NaN : Number(form.quantity)
+  const goods = { productId: form.productId, quantity }
   const notes = form.notes || null
   switch (mode) {
     case 'receive':
