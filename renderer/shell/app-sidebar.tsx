@@ -26,7 +26,7 @@ export function AppSidebar({ user }: AppSidebarProps) {
   const isNarrow = isSmallWindow || isCollapsed
   return (
     <aside
-      aria-label="Primary navigation"
+      aria-label={t(shellUi.primaryNavigation)}
       className={classes(
         'flex shrink-0 flex-col overflow-hidden border-e bg-raised transition-[width] duration-200 ease-calm',
         isNarrow ? 'w-16' : 'w-60',

@@ -3,6 +3,8 @@ import type { Label } from '#renderer/ui/language.ts'
 /** The shell's labels. */
 export const shellUi = {
   operationalShell: { en: 'POS System', ar: 'نظام نقاط البيع' },
+  primaryNavigation: { en: 'Primary navigation', ar: 'التنقل الرئيسي' },
+  breadcrumbs: { en: 'Page breadcrumbs', ar: 'مسار الصفحة' },
   modules: { en: 'Modules', ar: 'الوحدات' },
   dbActive: { en: 'Local DB: Active', ar: 'قاعدة البيانات: نشطة' },
   dbChecking: { en: 'Local DB: Checking', ar: 'قاعدة البيانات: جاري التحقق' },
@@ -10,6 +12,11 @@ export const shellUi = {
   collapseSidebar: { en: 'Collapse sidebar', ar: 'طي الشريط الجانبي' },
   expandSidebar: { en: 'Expand sidebar', ar: 'توسيع الشريط الجانبي' },
   notifications: { en: 'Notifications', ar: 'الإشعارات' },
+  openNotifications: {
+    en: 'Open notifications. {unread} unread.',
+    ar: 'فتح الإشعارات. غير المقروءة: {unread}.',
+  },
+  openUserMenu: { en: 'Open current user menu', ar: 'فتح قائمة المستخدم الحالي' },
   markAllRead: { en: 'Mark all read', ar: 'تعليم الكل كمقروء' },
   branch: { en: 'Branch', ar: 'الفرع' },
   cashier: { en: 'Cashier', ar: 'الكاشير' },

@@ -3,7 +3,7 @@ import { Popover } from 'radix-ui'
 import { Button } from '#renderer/ui/button.tsx'
 import { classes } from '#renderer/ui/classes.ts'
 import { IconButton } from '#renderer/ui/icon-button.tsx'
-import { type Label, useT } from '#renderer/ui/language.ts'
+import { fill, type Label, useT } from '#renderer/ui/language.ts'
 import { shellUi } from './labels.ts'
 import type { ShellNotification } from './shell-notifications.ts'
 import { useShellStore } from './shell-store.ts'
@@ -22,7 +22,7 @@ export function NotificationsPanel() {
   return (
     <Popover.Root>
       <Popover.Trigger asChild>
-        <IconButton label={`Open notifications. ${unread} unread.`} hint={t(shellUi.notifications)}>
+        <IconButton label={fill(t(shellUi.openNotifications), { unread })} hint={t(shellUi.notifications)}>
           <Bell aria-hidden />
           {unread > 0 && (
             <span className="absolute inset-e-0.5 top-0.5 min-w-4 rounded-full bg-bad px-1 text-center text-tiny leading-4 font-semibold text-on-bad tabular-nums">

@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import { classes } from '#renderer/ui/classes.ts'
 import { useT } from '#renderer/ui/language.ts'
+import { shellUi } from './labels.ts'
 import { type RouteId, resolveBreadcrumbs } from './routes.ts'
 
 interface ShellBreadcrumbsProps {
@@ -11,7 +12,7 @@ export function ShellBreadcrumbs({ routeId }: ShellBreadcrumbsProps) {
   const t = useT()
   const crumbs = resolveBreadcrumbs(routeId)
   return (
-    <nav aria-label="Page breadcrumbs" className="min-w-0">
+    <nav aria-label={t(shellUi.breadcrumbs)} className="min-w-0">
       <ol className="flex items-center gap-1.5 text-small whitespace-nowrap text-quiet">
         {crumbs.map(({ id, label }, index) => {
           const isLast = index === crumbs.length - 1

@@ -6,6 +6,7 @@ import { settingsFields } from '#renderer/settings/settings-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { Menu, MenuItem, MenuLabel, MenuSeparator } from '#renderer/ui/menu.tsx'
+import { shellUi } from './labels.ts'
 import { useShellNavigation } from './use-shell-navigation.ts'
 
 interface UserMenuProps {
@@ -17,7 +18,7 @@ export function UserMenu({ user, onLogout }: UserMenuProps) {
   const t = useT()
   const { canAccess, navigate } = useShellNavigation(user)
   const trigger = (
-    <Button aria-label="Open current user menu" className="max-w-40 min-w-20 shrink-99! ps-1! pe-3!">
+    <Button aria-label={t(shellUi.openUserMenu)} className="max-w-40 min-w-20 shrink-99! ps-1! pe-3!">
       <span
         aria-hidden
         className="flex size-7 shrink-0 items-center justify-center rounded-small bg-accent-soft text-tiny font-semibold text-accent-text"

@@ -11,6 +11,7 @@ import { shifts } from '#renderer/cashdesk/shift-labels.ts'
 import { shellUi } from '#renderer/shell/labels.ts'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { fill } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
 import { goTo } from '../window/go-to.ts'
 import { employ, signIn } from '../window/small-shop.ts'
@@ -33,6 +34,8 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
     await page.click('checkbox', common.enabled.ar)
     await expect.poll(hasShiftNotice).toBe(isRequired)
   }
+  await header.find('button', fill(shellUi.openNotifications.ar, { unread: 1 }))
+  await header.find('button', shellUi.openUserMenu.ar)
   await page.click('button', shifts.startShift.ar)
   await page.find('textbox', shifts.openingCash.ar)
   await page.press(...'62810007', 'Enter') // a scan, which must neither fill in the drawer nor start the shift
