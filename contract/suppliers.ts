@@ -112,7 +112,8 @@ export type SupplierListQuery = z.infer<typeof supplierListQuerySchema>
 export const safeSupplierSummarySchema = z.object({
   payablesAccount: z.object({ code: z.string(), name: z.string() }).nullish(),
   supplierNumber: z.string().optional(),
-  profile: supplierProfileSchema.optional(),
+  /** An old purchase keeps one that was entered by the rules of its time. */
+  profile: z.object(supplierProfileSchema.shape).optional(),
   productIds: z.array(recordIdSchema).optional(),
   attachments: z.array(procurementAttachmentSummarySchema).optional(),
   id: recordIdSchema,

@@ -53,6 +53,20 @@ test.for([null, '{"id":', '{"name":7}', '"text"'])('the stored snapshot %s reads
   expect((await shop.request('purchases:list', {})).items).toMatchObject([{ id, supplierSnapshot: null }])
 })
 
+/** From before an e-mail address, a balance and the address's additional number were asked for. */
+const OLD_SNAPSHOT = `{"id":"s1","name":"Green Valley","phone":"0554001122","profile":{"legalName":"Green Valley Ltd",
+"entityType":"company","vatStatus":"registered","vatNumber":"300456789100003","country":"SA","city":"Riyadh",
+"district":"Al Sulay","street":"Al Kharj Road","buildingNumber":"3120","postalCode":"14322"},"isActive":true}`
+
+test('the supplier of an old purchase stays readable, though a supplier of today has more fields', async () => {
+  const shop = await openBuyingShop()
+  const { id } = await buy(shop, shop.supplierId, [{ productId: shop.tea }])
+  shop.db.transaction(tx => updateRow(tx, purchases, id, { supplierSnapshotJson: OLD_SNAPSHOT }))
+  const { supplierSnapshot } = await shop.request('purchases:get', id)
+  expect(supplierSnapshot).toMatchObject(JSON.parse(OLD_SNAPSHOT))
+  expect(supplierSnapshot).toMatchObject({ email: null, profile: { additionalNumber: '' } })
+})
+
 test('the headline figures start at zero, and what is owed to a disabled supplier is not outstanding', async () => {
   const shop = await openBuyingShop()
   const report = () => shop.request('purchases:report')

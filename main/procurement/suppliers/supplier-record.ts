@@ -1,8 +1,9 @@
-import type { z } from 'zod'
+import { z } from 'zod'
 import { fromCents } from '#common/decimal.ts'
 import { notFound } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import {
+  emptySupplierProfile,
   type SafeSupplierSummary,
   safeSupplierSummarySchema,
   supplierProfileSchema,
@@ -43,8 +44,44 @@ export function mapSafeSupplier(supplier: Supplier): WholeAnswer<OwnFields> {
   }
 }
 
-export const readSupplierSnapshot = (json: string | null): SafeSupplierSummary | null =>
-  readStored(safeSupplierSummarySchema, json) ?? null
+const anyFieldsSchema = z.record(z.string(), z.unknown())
+
+/** What a purchase says of its supplier where it was made before there was such a field. */
+const NOT_STORED: SafeSupplierSummary = {
+  id: '',
+  name: '',
+  phone: null,
+  email: null,
+  balance: 0,
+  isActive: true,
+  createdAt: new Date(0).toISOString(),
+}
+
+/** The supplier as an old purchase holds it. A field that is missing, or breaks a newer rule, hides no other. */
+export function readSupplierSnapshot(json: string | null): SafeSupplierSummary | null {
+  const whole = readStored(safeSupplierSummarySchema, json)
+  if (whole) return whole // as most are, and a report reads thousands
+  const stored = readStored(anyFieldsSchema, json) ?? {}
+  const supplier = readFields(safeSupplierSummarySchema.shape, stored, NOT_STORED)
+  if (!supplier.id || !supplier.name) return null
+  const profile = stored.profile
+    ? readFields(supplierProfileSchema.shape, Object(stored.profile), emptySupplierProfile())
+    : undefined
+  return { ...supplier, profile }
+}
+
+function readFields<Fields extends object>(
+  schemas: { readonly [Name in keyof Fields]-?: z.ZodType<Fields[Name]> },
+  stored: Readonly<Record<string, unknown>>,
+  missing: Fields,
+): Fields {
+  const names = Object.keys(schemas) as (keyof Fields & string)[]
+  const read = names.map(name => {
+    const { success, data } = schemas[name].safeParse(stored[name])
+    return [name, success ? data : missing[name]]
+  })
+  return Object.fromEntries(read) as Fields // the same names
+}
 
 /** A text that is damaged or breaks today's rules counts as absent: one old row must not fail a whole list. */
 function readStored<Value>(schema: z.ZodType<Value>, json: string | null): Value | undefined {
