@@ -211,6 +211,7 @@ export const purchasesChannels = defineChannels({
     channel: 'purchases:offered-prices',
     api: 'purchases.offeredPrices',
     does: 'reads',
+    isLookUp: true,
     browsers: 'signed in',
     /** Of products. */
     request: z.array(recordIdSchema).max(100),

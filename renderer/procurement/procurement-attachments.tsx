@@ -13,12 +13,14 @@ interface ProcurementAttachmentsProps {
   /** The files to add with the form's request; never those already stored. */
   readonly value: readonly ProcurementAttachmentInput[]
   readonly onChange: (attachments: ProcurementAttachmentInput[]) => void
+  /** Gets the files that are being read: the form isn't complete without them. */
+  readonly onReading?: (reading: Promise<unknown>) => void
 }
 
 const CAPTION = 'مستندات المورد الأصلية (PDF، PNG، JPG، XML)'
 
 /** Picks the supplier's papers that go with a supplier or a purchase. */
-export function ProcurementAttachments({ value, onChange }: ProcurementAttachmentsProps) {
+export function ProcurementAttachments({ value, onChange, onReading }: ProcurementAttachmentsProps) {
   const [error, setError] = useState<string>()
   // the form may be edited while the files are read
   const latest = useRef({ value, onChange })
@@ -27,7 +29,9 @@ export function ProcurementAttachments({ value, onChange }: ProcurementAttachmen
   async function add(...files: File[]) {
     setError(undefined)
     try {
-      const added = await readAttachments(files, value.length)
+      const reading = readAttachments(files, value.length)
+      onReading?.(reading)
+      const added = await reading
       latest.current.onChange([...latest.current.value, ...added])
     } catch (failure) {
       setError((failure instanceof Error && failure.message) || 'تعذر قراءة الملف.')

@@ -2,6 +2,7 @@ import { Suspense, useDeferredValue, useEffect, useLayoutEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { AuthenticatedUser } from '#contract/access.ts'
 import type { BusinessTrack } from '#contract/business-track.ts'
+import { startPurchaseOf } from '#renderer/procurement/purchases/new-purchase/purchase-form.ts'
 import { holdTicket, releaseTicket } from '#renderer/sales/cart/ticket-hold.ts'
 import { startTicketOf } from '#renderer/sales/cart/ticket-owner.ts'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -42,7 +43,10 @@ export function AuthenticatedWorkspace({ health, user, track, onLogout }: Authen
   const shownRouteId = useDeferredValue(storedRouteId, null)
   useSummaries()
   // before the ticket is held for its new cashier
-  useLayoutEffect(() => startTicketOf(user.id), [user.id])
+  useLayoutEffect(() => {
+    startTicketOf(user.id)
+    startPurchaseOf(user.id)
+  }, [user.id])
   useEffect(holdTicket, [])
   const logout = async () => {
     void releaseTicket() // afterwards, nobody would be allowed to

@@ -118,7 +118,7 @@ async function scanByMistake(page: Page, form: Part): Promise<void> {
   await page.press(...[butter, unknown, butter].flatMap(scan))
   const line = form.within('listitem', 'BUTTER-2')
   await line.see('13.50')
-  await form.see(`${newPurchase.scansMissed.ar} ${unknown}`)
+  await form.see(`${newPurchase.notAdded.ar} ${unknown}`)
   await page.press(...scan(butter))
   await line.see('20.25')
   await line.click('button', newPurchase.removeLine.ar)

@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest'
 import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
+import { purchases } from '#renderer/procurement/purchase-labels.ts'
+import { newPurchase } from '#renderer/procurement/purchases/new-purchase/new-purchase-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
+import { common } from '#renderer/ui/common-labels.ts'
 import { scan } from '../window/at-the-register.ts'
-import { startHostedShop, stockedPage } from '../window/hosted-shop.ts'
+import { ADMINISTRATOR, startHostedShop, stockedPage } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 
 const MILK = '6281000000010' // 6.50
 const YOGHURT = '6281000000011' // 21.95
 const LABNEH = '6281000000012' // 9.00
 const HALLOUMI = '6281000000013' // 18.75
+const BUTTER = 'BUTTER-2'
+const SUPPLIER = 'مزرعة أبو فهد'
 
 test('a hosted register goes on when answers are slow or never come', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
@@ -22,8 +27,7 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await page.see(register.waitingForInput.ar)
   await page.evaluate(`(${troubleLookUps})()`)
   const dialog = page.within('dialog', payment.completePayment.ar)
-  const trouble = (code: string, how: 'slow' | 'lostOnce' | 'lost') =>
-    page.evaluate(`void (troubles['${code}'] = '${how}')`)
+  const trouble: Trouble = (code, how) => page.evaluate(`void (troubles['${code}'] = '${how}')`)
 
   // a quantity belongs to the scan before it, even if the next one is in the cart first
   await trouble(MILK, 'slow')
@@ -46,10 +50,19 @@ test('a hosted register goes on when answers are slow or never come', async () =
 
   // one that was lost is asked for again, and the payment waits for it
   await trouble(MILK, 'lostOnce')
-  await page.press(...scan(MILK), ...scan(LABNEH), '+', 'F4')
+  await page.press(...scan(MILK), ...scan(LABNEH), '+', 'F4', 'F7')
   await dialog.see('24.50')
+  await dialog.see(payment.cardPaymentNote.ar)
   expect(await linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2'])
   await page.press('Escape')
+
+  // it also waits for goods that are searched by name
+  await trouble('yogh', 'slow')
+  await page.click('combobox', register.productSearch.ar)
+  await page.typeByHand(...'yogh', 'Enter', 'F4', 'Enter')
+  await dialog.see('46.45')
+  expect(await linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2', 'YOG-170 1'])
+  await page.press('Escape', 'Delete')
 
   // without any answer the code stays in sight, and what was meant for its line touches no other
   await trouble(YOGHURT, 'lost')
@@ -59,7 +72,50 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 2', 'LABNEH 2', 'HALLOUMI 1'])
   await page.press('F4')
   await dialog.see('49.75')
+  await page.press('Escape')
+
+  await buy(page, trouble)
 })
+
+type Trouble = (code: string, how: 'slow' | 'lostOnce' | 'lost') => Promise<void>
+
+/** An invoice holds all that was scanned or searched before it was completed, and outlives the session. */
+async function buy(page: Page, trouble: Trouble): Promise<void> {
+  const supplier = JSON.stringify({ name: SUPPLIER, profile: { vatStatus: 'unregistered' } })
+  await page.evaluate(`desktopApi.suppliers.create(${supplier})`)
+  await page.click('button', getShellRoute('purchases').label.ar)
+  const form = page.within('dialog', purchases.completePurchase.ar)
+  const open = () => page.click('button', purchases.newPurchase.ar)
+  const complete = () => form.click('button', purchases.completePurchase.ar)
+
+  await open()
+  await form.choose('combobox', common.supplier.ar, SUPPLIER)
+  await page.press(...scan(LABNEH))
+  await form.see('LABNEH')
+  await trouble(MILK, 'slow')
+  await page.press(...scan(MILK))
+  await complete()
+  await page.within('row', 'PUR-000001').see('7.75') // 4.50 + 3.25
+
+  await open()
+  await form.choose('combobox', common.supplier.ar, SUPPLIER)
+  await trouble(BUTTER, 'lost')
+  await page.press(...scan(LABNEH), ...scan(YOGHURT)) // still lost
+  await form.type('combobox', purchases.searchProducts.ar, BUTTER)
+  await page.press('Enter')
+  await complete()
+  await form.see(`${newPurchase.notAdded.ar} ${YOGHURT}, ${BUTTER}`)
+  await page.evaluate('desktopApi.auth.logout()')
+  await page.press(...scan(HALLOUMI))
+  await page.type('textbox', 'اسم المستخدم', ADMINISTRATOR.username)
+  await page.type('textbox', 'كلمة المرور', ADMINISTRATOR.password)
+  await page.press('Enter')
+  await page.click('button', getShellRoute('purchases').label.ar)
+  await open()
+  await form.see(`${newPurchase.notAdded.ar} ${YOGHURT}, ${BUTTER}, ${HALLOUMI}`)
+  await complete()
+  await page.within('row', 'PUR-000002').see('4.50')
+}
 
 const linesOf = (page: Page) =>
   page.evaluate<string[]>(

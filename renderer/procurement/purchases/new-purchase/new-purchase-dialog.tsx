@@ -1,24 +1,27 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { useStore } from 'zustand'
 import { ipcClient } from '#bridge/ipc-client.ts'
-import { localDayOf } from '#common/local-day-of.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
+import { LOOK_UP_LATE_MS } from '#renderer/sales/cart/use-look-ups.ts'
+import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
 import { Dialog } from '#renderer/ui/dialog.tsx'
 import { enterGoesOn, FIELDS, focusFieldById } from '#renderer/ui/field-focus.ts'
 import { useT } from '#renderer/ui/language.ts'
-import { forgetUnanswered, guardUnanswered, sendOnce, unansweredEntries } from '#renderer/ui/send-once.ts'
-import { useAction } from '#renderer/ui/use-action.ts'
+import { guardUnanswered, sendOnce } from '#renderer/ui/send-once.ts'
+import { useIsLate } from '#renderer/ui/use-is-late.ts'
 import { ProcurementAttachments } from '../../procurement-attachments.tsx'
 import { purchases } from '../../purchase-labels.ts'
 import { CompletionNotice } from './completion-notice.tsx'
 import { type Fault, faultsOf } from './draft-faults.ts'
 import { InvoiceFields, SupplierChoice } from './invoice-fields.tsx'
 import { newPurchase } from './new-purchase-labels.ts'
-import { emptyDraft, nextDraft, type PurchaseDraft } from './purchase-draft.ts'
+import type { PurchaseDraft } from './purchase-draft.ts'
+import { PURCHASE, purchaseFormStore, startNextPurchase, unansweredDraft } from './purchase-form.ts'
 import { PurchaseLines } from './purchase-lines.tsx'
 import { requestOf, totalsOf } from './purchase-request.ts'
 import { RunningTotals } from './running-totals.tsx'
@@ -33,33 +36,37 @@ interface NewPurchaseDialogProps {
   readonly onCompleted: () => void
 }
 
-const ABOUT = 'new purchase'
-const unansweredDraft = () => unansweredEntries<unknown, PurchaseDraft>(ABOUT)?.fields
-
-/** Records a supplier's invoice. Keep it mounted, so that closing it doesn't lose the entries. */
+/** Records a supplier's invoice. Its entries outlive it. */
 export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }: NewPurchaseDialogProps) {
   const t = useT()
-  const [draft, setDraft] = useState(() => unansweredDraft() ?? emptyDraft(localDayOf(new Date())))
-  const change = useCallback((edit: Partial<PurchaseDraft>) => setDraft(draft => ({ ...draft, ...edit })), [])
+  const form = useStore(purchaseFormStore, ({ form }) => form)
+  const { change, lookUps } = form
+  const { draft, isSending, failure } = useStore(form.store)
+  const isWaiting = useStore(lookUps.store, ({ isWaiting, isBusy }) => isWaiting && isBusy)
+  const isLate = useIsLate(isWaiting, LOOK_UP_LATE_MS)
   const [pointedOut, setPointedOut] = useState<Fault>()
-  const completion = useAction()
-  useEffect(() => (open ? guardUnanswered(ABOUT) : undefined), [open])
+  useEffect(() => (open ? guardUnanswered(PURCHASE) : undefined), [open])
+  useLayoutEffect(() => {
+    if (!open) return
+    form.renewDates()
+    return lookUps.stopWaiting
+  }, [open, form, lookUps])
 
-  const supplier = suppliers.find(({ id }) => id === draft.supplierId)
+  const supplierOf = ({ supplierId }: PurchaseDraft) => suppliers.find(({ id }) => id === supplierId)
+  const supplier = supplierOf(draft)
   const totals = totalsOf(draft, supplier?.profile)
   function finish() {
-    forgetUnanswered(ABOUT)
-    setDraft(nextDraft)
-    completion.clearError()
+    startNextPurchase()
     onCompleted()
   }
-  function submit() {
-    const [fault] = faultsOf(draft, totals)
+  function record() {
+    const { draft } = form.store.getState() // as it is by now
+    const [fault] = faultsOf(draft, totalsOf(draft, supplierOf(draft)?.profile))
     flushSync(() => setPointedOut(fault)) // the notice takes its room before the field is scrolled to
     if (fault) return focusFieldById(fault.fieldId)
-    void completion.run(async () => {
+    void form.send(async () => {
       const { isEarlier } = await sendOnce(
-        ABOUT,
+        PURCHASE,
         key => ipcClient.purchases.complete(requestOf(draft, key)),
         draft,
       )
@@ -67,8 +74,11 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
       finish()
     })
   }
+  const latest = useRef(record)
+  latest.current = record
+  const isBusy = isSending || isWaiting
   const isUnanswered = unansweredDraft() !== undefined
-  const wasRecordedEarlier = completion.error?.isRecorded === true
+  const wasRecordedEarlier = failure?.isRecorded === true
   const close = () => (isUnanswered ? onCompleted() : onOpenChange(false))
   // the notice goes once that field is mended
   const fault = pointedOut && faultsOf(draft, totals).find(({ fieldId }) => fieldId === pointedOut.fieldId)
@@ -77,24 +87,25 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
       open={open}
       size="window"
       title={t(purchases.newPurchase)}
-      isBusy={completion.isBusy}
+      isBusy={isSending}
       onOpenChange={close}
-      onSubmit={submit}
+      onSubmit={() => lookUps.recordAfterAll(() => latest.current())}
       footer={
         <div className="-my-1 flex min-w-0 grow flex-col gap-2">
-          <CompletionNotice fault={fault} failure={completion.error} isUnanswered={isUnanswered} />
+          <CompletionNotice fault={fault} failure={failure} isUnanswered={isUnanswered} />
+          {isLate && <Alert tone="warn">{t(common.stillTrying)}</Alert>}
           <div className="flex min-h-11 items-center gap-2">
             <div className="min-w-0 grow">{draft.lines.length > 0 && <RunningTotals totals={totals} />}</div>
             {(isUnanswered || wasRecordedEarlier) && (
-              <Button disabled={completion.isBusy} onClick={finish}>
+              <Button disabled={isSending} onClick={finish}>
                 {t(newPurchase.clearAndShowList)}
               </Button>
             )}
-            <Button disabled={completion.isBusy} onClick={close}>
+            <Button disabled={isSending} onClick={close}>
               {t(common.cancel)}
             </Button>
-            <Button type="submit" look="primary" disabled={completion.isBusy || wasRecordedEarlier}>
-              {t(completion.isBusy ? common.saving : purchases.completePurchase)}
+            <Button type="submit" look="primary" disabled={isBusy || wasRecordedEarlier}>
+              {t(isBusy ? common.saving : purchases.completePurchase)}
             </Button>
           </div>
         </div>
@@ -108,11 +119,15 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
           lines={draft.lines}
           totals={totals}
           marksMissing={fault !== undefined}
-          isLocked={completion.isBusy}
-          setDraft={setDraft}
+          isLocked={isSending}
+          form={form}
         />
         <SettlementFields draft={draft} onChange={change} />
-        <ProcurementAttachments value={draft.attachments} onChange={attachments => change({ attachments })} />
+        <ProcurementAttachments
+          value={draft.attachments}
+          onChange={attachments => change({ attachments })}
+          onReading={lookUps.waitFor}
+        />
       </div>
     </Dialog>
   )

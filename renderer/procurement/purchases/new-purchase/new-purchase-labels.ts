@@ -17,7 +17,7 @@ export const newPurchase = {
   removeLine: { en: 'Remove line', ar: 'حذف البند' },
   searchPlaceholder: { en: 'Name, SKU or barcode, then Enter', ar: 'الاسم أو الرمز أو الباركود، ثم Enter' },
   noProductFound: { en: 'No matching product.', ar: 'لا يوجد منتج مطابق.' },
-  scansMissed: { en: 'Scanned, but not added:', ar: 'مُسح ولم يُضف:' },
+  notAdded: { en: 'Not added:', ar: 'لم يُضف:' },
   noLines: {
     en: 'Search for a product to add it. Enter goes on to the next field.',
     ar: 'ابحث عن منتج لإضافته. ينقلك مفتاح Enter إلى الحقل التالي.',

@@ -1,55 +1,70 @@
 import { Search } from 'lucide-react'
-import { memo, useRef, useState } from 'react'
+import { memo, useEffect, useRef, useState } from 'react'
+import { useStore } from 'zustand'
 import { formatMoney } from '#common/format-money.ts'
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
 import { CutName } from '#renderer/ui/cut-text.tsx'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { MatchBox } from '#renderer/ui/match-box.tsx'
-import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { purchases } from '../../purchase-labels.ts'
 import { fieldId } from './field-ids.ts'
 import { findProducts } from './find-products.ts'
+import type { LookUpsOfLines } from './line-look-ups.ts'
 import { newPurchase } from './new-purchase-labels.ts'
 import type { BoughtProduct } from './purchase-draft.ts'
 
 interface ProductSearchProps {
+  readonly isLocked: boolean
+  readonly lookUps: LookUpsOfLines
   readonly onPick: (product: BoughtProduct) => void
 }
 
 /** Finds the next line's product, among goods and supplies. Enter in the empty field ends the lines. */
-export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSearchProps) {
+export const ProductSearch = memo(function ProductSearch(props: ProductSearchProps) {
+  const { isLocked, lookUps, onPick } = props
   const t = useT()
   const direction = useDirection()
   const [text, setText] = useState('')
   const [isOpen, setOpen] = useState(false)
   const search = text.trim()
-  const latestSearch = useRef(search)
-  latestSearch.current = search
+  const latestSearch = useRef('')
   const found = useRequest(async () => ({ search, items: await findProducts(search) }), [search])
-  const lookUp = useAction()
-  const error = found.error ?? lookUp.error?.message
+  const failure = useStore(lookUps.store, ({ inSearch }) => inSearch?.failure)
+  const error = found.error ?? (failure && t(failure))
+  useEffect(() => lookUps.leaveSearch, [lookUps])
 
   function edit(typed: string) {
+    latestSearch.current = typed.trim() // now: Enter may have been pressed twice
     setText(typed)
     setOpen(typed !== '')
-    lookUp.clearError()
+    lookUps.clearSearch()
   }
-  function pick(product: BoughtProduct) {
+  function add(product: BoughtProduct) {
     edit('')
     onPick(product)
+  }
+  function pick(product: BoughtProduct) {
+    lookUps.settle(search)
+    add(product)
   }
   function enter(highlighted: BoughtProduct | undefined) {
     if (highlighted && found.value?.search === search) return pick(highlighted)
     if (!search) return focusFieldById(fieldId('purchaseDiscount'))
     // a quick Enter comes before the list has caught up; unseen, only a single match is taken
-    void lookUp.run(async () => {
-      const [first, second] = await findProducts(search)
-      if (latestSearch.current !== search) return
-      if (first && !second) return pick(first)
-      setOpen(true)
-      if (!first) focusFieldById(fieldId('search')) // selected, so that typing replaces it
+    const field = document.activeElement
+    lookUps.enter({
+      text: search,
+      asked: findProducts(search),
+      add,
+      isGivenUp: () => latestSearch.current !== search,
+      showInSearch(matchCount) {
+        if (document.activeElement !== field) return false
+        setOpen(true)
+        if (matchCount === 0) focusFieldById(fieldId('search')) // selected, so that typing replaces it
+        return true
+      },
     })
   }
   return (
@@ -59,11 +74,12 @@ export const ProductSearch = memo(function ProductSearch({ onPick }: ProductSear
       aria-label={t(purchases.searchProducts)}
       placeholder={`${t(purchases.searchProducts)}: ${t(newPurchase.searchPlaceholder)}`}
       maxLength={120}
+      disabled={isLocked}
       value={text}
       onChange={event => edit(event.target.value)}
       onClick={() => setOpen(true)}
       onBlur={() => setOpen(false)}
-      matches={isOpen ? (error ? NONE : found.value?.items) : undefined}
+      matches={isOpen && !isLocked ? (error ? NONE : found.value?.items) : undefined}
       noMatch={error ?? t(newPurchase.noProductFound)}
       onOpenChange={setOpen}
       onPick={pick}

@@ -1,5 +1,6 @@
-import { type Dispatch, type SetStateAction, useMemo } from 'react'
+import { useMemo } from 'react'
 import { flushSync } from 'react-dom'
+import { useStore } from 'zustand'
 import type { PurchaseTotals } from '#common/purchase-totals.ts'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { bringIntoView } from '#renderer/ui/bring-into-view.ts'
@@ -13,13 +14,8 @@ import { fieldId, lineFieldId } from './field-ids.ts'
 import { LINE_COLUMNS, LineRow } from './line-row.tsx'
 import { newPurchase } from './new-purchase-labels.ts'
 import { ProductSearch } from './product-search.tsx'
-import {
-  type BoughtProduct,
-  type DraftLine,
-  type PurchaseDraft,
-  withLineEdit,
-  withProduct,
-} from './purchase-draft.ts'
+import { type BoughtProduct, type DraftLine, withLineEdit, withProduct } from './purchase-draft.ts'
+import type { PurchaseForm } from './purchase-form.ts'
 import { useLineScans } from './use-line-scans.ts'
 
 interface PurchaseLinesProps {
@@ -28,14 +24,17 @@ interface PurchaseLinesProps {
   readonly marksMissing: boolean
   /** While the invoice is being recorded as it stands. */
   readonly isLocked: boolean
-  readonly setDraft: Dispatch<SetStateAction<PurchaseDraft>>
+  readonly form: PurchaseForm
 }
 
 /** The invoice's lines, under a search that stays in view while they scroll. */
-export function PurchaseLines({ lines, totals, marksMissing, isLocked, setDraft }: PurchaseLinesProps) {
+export function PurchaseLines({ lines, totals, marksMissing, isLocked, form }: PurchaseLinesProps) {
   const t = useT()
-  const { add, edit, remove } = useMemo(() => lineActions(setDraft), [setDraft])
-  const scans = useLineScans({ enabled: !isLocked, add })
+  const { add, edit, remove } = useMemo(() => lineActions(form), [form])
+  const { lookUps } = form
+  const missed = useStore(lookUps.store, ({ missed }) => missed)
+  const failure = missed.at(-1)?.failure
+  useLineScans({ enabled: !isLocked, lookUps, add })
   return (
     <section aria-label={t(purchases.lines)}>
       <div className="sticky top-0 z-10 bg-raised pt-1">
@@ -43,13 +42,13 @@ export function PurchaseLines({ lines, totals, marksMissing, isLocked, setDraft 
           <h3 className="text-large font-semibold tabular-nums">
             {t(purchases.lines)} {lines.length > 0 && `(${lines.length})`}
           </h3>
-          <ProductSearch onPick={add} />
+          <ProductSearch isLocked={isLocked} lookUps={lookUps} onPick={add} />
         </div>
-        {scans.missed.length > 0 && (
-          <div ref={bringIntoView} className="pt-2">
-            <Alert tone="warn" title={scans.error}>
-              {t(newPurchase.scansMissed)} <bdi>{scans.missed.join(', ')}</bdi>{' '}
-              <button type="button" className="font-semibold underline" onClick={scans.clearMissed}>
+        {missed.length > 0 && (
+          <div key={missed.at(-1)?.shownAt} ref={bringIntoView} className="pt-2">
+            <Alert tone="warn" title={failure && t(failure)}>
+              {t(newPurchase.notAdded)} <bdi>{missed.map(({ text }) => text).join(', ')}</bdi>{' '}
+              <button type="button" className="font-semibold underline" onClick={lookUps.clearMissed}>
                 {t(common.close)}
               </button>
             </Alert>
@@ -86,9 +85,7 @@ export function PurchaseLines({ lines, totals, marksMissing, isLocked, setDraft 
   )
 }
 
-function lineActions(setDraft: PurchaseLinesProps['setDraft']) {
-  const change = (next: (lines: readonly DraftLine[]) => DraftLine[]) =>
-    setDraft(draft => ({ ...draft, lines: next(draft.lines) }))
+function lineActions({ changeLines: change }: PurchaseForm) {
   return {
     add(product: BoughtProduct, mayTakeFocus = true) {
       // drawn at once: the next key is already the quantity's
