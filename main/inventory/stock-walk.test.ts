@@ -35,7 +35,7 @@ test.each([
     const { id: drinks } = await request('categories:create', { name: 'Drinks' })
     for (const [purchasePrice, categoryId] of [
       [2.5, drinks],
-      [undefined, null],
+      [0, null],
       [9.99, drinks],
     ] as const)
       products.push(await createProduct(shop, { purchasePrice, categoryId }))

@@ -8,7 +8,6 @@ interface ValuedMove {
   readonly delta: number
   readonly cents: number
   readonly unitCost: number | null
-  readonly hasPurchasePrice: number
   /** The sale or purchase that it belongs to, also where it is a return. */
   readonly original: string | null
 }
@@ -59,7 +58,7 @@ interface Documents extends Readonly<Record<'moved' | 'returned', Goods>> {
 interface ShownCost {
   readonly productId: string
   readonly cents: number
-  /** Empty where it is none, and none of its returns. */
+  /** The key of the purchase that came or went back; empty for all else. */
   readonly purchase: string
 }
 
@@ -78,10 +77,7 @@ function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, ret
   return isExact || (rest > average && isAverage)
 }
 
-/**
- * On an empty shelf, goods are worth what they were when they left it; so are those that are sold beyond the stock, unless
- * the product has a purchase price.
- */
+/** On an empty shelf, goods are worth what they were when they left it. */
 function isFoundWell(
   move: ValuedMove,
   shelf: Goods,
@@ -89,7 +85,7 @@ function isFoundWell(
   lastCost?: number,
 ): boolean {
   const { type, delta, cents } = move
-  if (move.unitCost !== null || shelf.units !== 0 || (delta < 0 && move.hasPurchasePrice)) return true
+  if (delta < 0 || move.unitCost !== null || shelf.units !== 0) return true
   if (type !== 'sale_return' || unitsBefore <= 0) return !lastCost || isNear(cents, lastCost * delta)
   const costOf = (units: number) => Math.round((moved.cents / moved.units) * units)
   return isNear(cents, costOf(returned.units + delta) - costOf(returned.units))
@@ -103,8 +99,8 @@ const plus = ({ units, cents }: Goods, move: Pick<ValuedMove, 'delta' | 'cents'>
 const valuedMoves = (db: Db): ValuedMove[] =>
   db.all(sql`
     SELECT "move"."seq", "productId", "type", "quantityDelta" AS "delta", "valueCents" AS "cents",
-      "unitCostCents" AS "unitCost", "hasPurchasePrice",
+      "unitCostCents" AS "unitCost",
       coalesce("originalSaleId", "originalPurchaseId", "referenceId") AS "original"
-    FROM "InventoryMovement" AS "move" JOIN "Product" ON "Product"."id" = "productId"
+    FROM "InventoryMovement" AS "move"
     LEFT JOIN "Sale" ON "Sale"."id" = "referenceId" LEFT JOIN "Purchase" ON "Purchase"."id" = "referenceId"
     ORDER BY "move"."seq"`)
