@@ -29,5 +29,9 @@ function countedIn(file: string): ShopState[] {
   }
 }
 
+/** Of which shop a closed database is, or was; undefined where nothing tells any more. */
+export const originOf = (databaseFile: string): string | undefined =>
+  (countedIn(databaseFile)[0] ?? readNumberNote(databaseFile))?.origin
+
 export const isAhead = (one: GivenNumbers, other: GivenNumbers): boolean =>
   one.lastInvoice.number > other.lastInvoice.number || one.lastPurchase > other.lastPurchase

@@ -6,10 +6,11 @@ import { newestFirst } from '../backup-index.ts'
 import { recordsOfFiles } from '../backup-notes.ts'
 import { type FoundBackup, findBackups } from '../find-backups.ts'
 import { validateWhole } from '../validate-backup.ts'
+import { ownFirst } from './own-first.ts'
 
 /**
- * The newest backup that is whole. Each is read from its first byte to its last: what has damaged the shop's file may have
- * damaged its backups too.
+ * The newest backup of the shop that is whole, else the newest of another one. Each is read from its first byte to its last:
+ * what has damaged the shop's file may have damaged its backups too.
  */
 export async function findSoundBackup(
   databaseFile: string,
@@ -17,7 +18,8 @@ export async function findSoundBackup(
 ): Promise<FoundBackup | undefined> {
   const mirror = await findMirror?.().catch(() => undefined)
   const listed = await findBackups(databaseFile, findMirror)
-  for (const { record, file } of [...listed, ...(await findUnlisted(databaseFile, listed))]) {
+  const all = [...listed, ...(await findUnlisted(databaseFile, listed))]
+  for (const { record, file } of ownFirst(databaseFile, all)) {
     const copies = mirror ? new Set([file, join(mirror, record.fileName)]) : [file]
     for (const copy of copies) if (await isSound({ record, file: copy })) return { record, file: copy }
     recordDiagnostic('warn', 'recovery', `The backup ${record.fileName} is not whole`)

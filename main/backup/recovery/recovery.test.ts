@@ -224,6 +224,38 @@ test('a backup that is damaged too is passed over, for its copy in the mirror or
   expect(await recover(file).inWords()).toContain('No sound backup')
 })
 
+test("a damaged shop is offered its own backups before newer ones of another till, and another shop's last", async () => {
+  const { file, backupsFolder, mirror, backups } = await closedShop()
+  const [newest = '', older = ''] = backups
+  const stranger = await closedShop()
+  truncateSync(file, 100_000)
+  // the other till was set up from a backup of this one
+  const otherTill = join(mirror, 'backup-20990101-090000-00ff.db')
+  const strange = join(mirror, 'backup-20990102-090000-00ff.db')
+  copyFileSync(join(backupsFolder, newest), otherTill)
+  copyFileSync(join(stranger.backupsFolder, stranger.backups[0] ?? ''), strange)
+
+  for (const next of [
+    join(backupsFolder, newest),
+    join(mirror, newest), // what was noted of it is still there
+    join(backupsFolder, older),
+    join(mirror, older),
+    otherTill,
+    strange,
+  ]) {
+    expect((await findSoundBackup(file, async () => mirror))?.file).toBe(next)
+    rmSync(next)
+  }
+})
+
+test('a shop that came back on a new computer is offered that backup again, and not the empty shop before it', async () => {
+  const { file, mirror } = await closedShop()
+  const old = await closedShop()
+  const cameFrom = join(mirror, 'backup-20200101-090000-00ff.db')
+  for (const place of [cameFrom, file]) copyFileSync(join(old.backupsFolder, old.backups[0] ?? ''), place)
+  expect((await findSoundBackup(file, async () => mirror))?.file).toBe(cameFrom)
+})
+
 test('a shop whose database is gone goes back to its backup, above every number that a file still knows', async () => {
   const { folder, productId, file } = await closedShop()
   rmSync(file)
