@@ -14,6 +14,7 @@ const recoveryOfferSchema = z.object({
   backupsFolder: z.string(),
   /** When the newest sound backup was made; null if there is none. */
   backupAt: isoDateTimeSchema.nullable(),
+  backupFolder: z.string().nullable(),
   /** The highest invoice number that anything still holds; null while another database of the device knows them all. */
   lastInvoice: z.string().nullable(),
   /** The shop can also go on with the business that was open before this one was chosen. */

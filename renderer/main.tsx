@@ -1,5 +1,5 @@
 import './ui/tokens.css'
-import { lazy, Suspense } from 'react'
+import { type ComponentType, lazy, Suspense } from 'react'
 import { createRoot } from 'react-dom/client'
 import { isWebClient } from '#bridge/is-web-client.ts'
 import { App } from './shell/app.tsx'
@@ -13,11 +13,16 @@ if (isWebClient) (await import('#bridge/web-desktop-api.ts')).installWebDesktopA
 installClientDiagnostics()
 if (!root) throw new Error('Renderer root element was not found')
 
-const ClosedShopPage = lazy(async () => ({
-  default: (await import('./recovery/closed-shop-page.tsx')).ClosedShopPage,
-}))
 /** The service names the part of the application that the window shows, unless it is the shop. */
-const DesktopApp = location.hash === '#recovery' ? ClosedShopPage : App
+const PARTS: Readonly<Record<string, ComponentType>> = {
+  '#recovery': lazy(async () => ({
+    default: (await import('./recovery/closed-shop-page.tsx')).ClosedShopPage,
+  })),
+  '#new-business': lazy(async () => ({
+    default: (await import('./recovery/new-business-page.tsx')).NewBusinessPage,
+  })),
+}
+const DesktopApp = PARTS[location.hash] ?? App
 const report = (error: unknown) => reportClientError('react', error)
 createRoot(root, { onCaughtError: report, onUncaughtError: report }).render(
   <Screens>

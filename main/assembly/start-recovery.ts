@@ -14,8 +14,9 @@ import { createWindow } from './main-window.ts'
 import { requestedSelfChecks } from './self-checks/index.ts'
 import { closeShop } from './teardown.ts'
 
-/** The page that the window shows in place of the shop. */
+/** The pages that the window shows in place of the shop. */
 const RECOVERY_PAGE = '#recovery'
+const NEW_BUSINESS_PAGE = '#new-business'
 
 /**
  * For a start that failed on a damaged database: the window offers the way back to a backup in place of the shop. Any other
@@ -25,17 +26,18 @@ export async function offerRecovery(application: Application, failure: unknown):
   const { cloudMode, host } = application
   const databaseFile = await damagedFile(failure, application.databaseRuntime?.filePath)
   if (!databaseFile || requestedSelfChecks(host.installed).length > 0) throw failure
-  recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged or gone`)
   await closeShop(application)
 
   const returnToOther = findWayBack(resolveDatabaseFilePath(databaseOptions(host)), databaseFile)
   const recovery = recoveryOf(application, { databaseFile, returnToOther })
+  if (!recovery.isNewHere)
+    recordDiagnostic('error', 'database', `The database ${databaseFile} is damaged or gone`)
   if (cloudMode) {
     returnToOther?.() // nobody could press the button for it
     throw new Error(await recovery.inWords(), { cause: failure })
   }
   answerRecovery(application, recovery)
-  await createWindow(application, RECOVERY_PAGE)
+  await createWindow(application, recovery.isNewHere ? NEW_BUSINESS_PAGE : RECOVERY_PAGE)
 }
 
 /**

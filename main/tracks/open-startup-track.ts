@@ -48,7 +48,7 @@ export async function openStartupTrack(
   if (nextTrack && !lastTrack) await archivePreSplitDatabase(device, findMirror)
   if (nextTrack && lastTrack && findMirror) {
     const file = trackDatabaseFilePath(device.filePath, nextTrack)
-    // the copies of its backups say that this business was there before, also if its whole folder is gone
+    // where its whole folder is gone, or another till's documents lie here, only its owner knows whether it is new
     if (!holdsData(file)) requireShopFile(file, await holdsBackups(() => findMirror(nextTrack)))
   }
   const working = openWorkingDatabase(device, state, options, tellUser)

@@ -19,6 +19,7 @@ import { MissingSales } from '#main/backup/index.ts'
 import { companyProfiles } from '#main/documents/tables.ts'
 import { zatcaCertificates, zatcaConfigurations, zatcaDevices } from '#main/einvoicing/tables.ts'
 import { createDatabaseRuntime, type Db, damagedNameOf, openDatabase } from '#main/runtime/index.ts'
+import { restoredAt } from '#main/settings/index.ts'
 import { branchProfiles, invoiceSequences, systemSettings } from '#main/settings/tables.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { findWayBack } from './find-way-back.ts'
@@ -243,20 +244,57 @@ test.each([
   await expect(device.start()).rejects.toMatchObject(retailGone)
 })
 
-test('a business that is chosen again after its folder was lost is known by the copies of its backups', async () => {
+test("a business that is new here begins empty beside another's backups, and counts on from the open one", async () => {
   const device = new TestDevice()
-  await (await device.start()).choose('retail')
   const mirror = temporaryFolder()
-  writeFileSync(join(mirror, 'backup-20270301-090000-00ff.db'), '')
   const findMirror = async (track?: BusinessTrack) => (track === 'cafe' ? mirror : device.folder)
-  await (await device.start({}, findMirror)).choose('cafe')
+  const first = await device.start()
+  furnish(first.db)
+  await first.choose('retail')
+  const retail = await device.start({}, findMirror)
+  await retail.db.copyTo(join(mirror, 'backup-20270301-090000-00ff.db'))
+  {
+    using strange = new DatabaseSync(join(mirror, 'backup-20270301-090000-00ff.db'))
+    strange.exec('UPDATE "InvoiceSequence" SET "nextNumber" = 5000')
+  }
+  await retail.choose('cafe')
   const cafeFile = device.file('cafe', 'brisk-counter.db')
   await expect(device.start({}, findMirror)).rejects.toMatchObject({
     name: 'DamagedDatabase',
     file: cafeFile,
   })
-  rmSync(mirror, { recursive: true })
-  expect(await (await device.start({}, findMirror)).track()).toBe('cafe')
+
+  const recovery = device.recoveryOf(cafeFile, () => findMirror('cafe'))
+  expect(recovery.isNewHere).toBe(true)
+  expect(await recovery.offer()).toMatchObject({
+    backupAt: '2027-03-01T09:00:00.000Z',
+    backupFolder: mirror,
+    mayReturn: true,
+  })
+  await recovery.beginAnew({ lastInvoiceNumber: null })
+  const cafe = await device.start({}, findMirror)
+  expect(await cafe.track()).toBe('cafe')
+  expect(numberingOf(cafe.db)).toMatchObject({ prefix: 'ROSE', nextNumber: 80 })
+  expect(restoredAt(cafe.db)).toBeUndefined()
+  expect(device.told).toEqual([])
+})
+
+test('a business that its own folder still knows has lost its file, and one without backups just begins', async () => {
+  const device = new TestDevice()
+  const mirror = temporaryFolder()
+  const findMirror = async () => mirror
+  await (await device.start()).choose('retail')
+  await (await device.start({}, findMirror)).choose('cafe')
+  const cafe = await device.start({}, findMirror)
+  expect(await cafe.track()).toBe('cafe')
+  await cafe.choose('retail')
+  await (await device.start({}, findMirror)).choose('cafe')
+  device.stop()
+  const cafeFile = device.file('cafe', 'brisk-counter.db')
+  backUp(cafeFile)
+  rmSync(cafeFile)
+  await expect(device.start({}, findMirror)).rejects.toMatchObject({ file: cafeFile })
+  expect(device.recoveryOf(cafeFile, findMirror).isNewHere).toBe(false)
 })
 
 function chooseNext(device: TestDevice, nextTrack: BusinessTrack): void {

@@ -1,11 +1,13 @@
 // Run by itself: node tools/screenshots/recovery-views.ts
 
 import { join } from 'node:path'
+import { newBusiness } from '#renderer/recovery/new-business-labels.ts'
 import { recovery } from '#renderer/recovery/recovery-labels.ts'
 import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { installDamagedShop } from '../window/damaged-shop.ts'
 import { installShopWithoutLog, removeDatabase } from '../window/lost-data.ts'
 import { signIn } from '../window/small-shop.ts'
+import { installNewCafe } from '../window/strange-backup.ts'
 import { photographAlone } from './photograph-alone.ts'
 import { photograph } from './photographer.ts'
 
@@ -21,6 +23,10 @@ await photographAlone(
   },
   page =>
     photograph(page, [{ name: 'recovery-gone', open: (_, text) => page.see(text(recovery.whatIsMissing)) }]),
+)
+
+await photographAlone(installNewCafe, page =>
+  photograph(page, [{ name: 'new-business', open: (_, text) => page.see(text(newBusiness.maybeStrange)) }]),
 )
 
 await photographAlone(

@@ -18,6 +18,7 @@ import { resolveBackupsDirectory } from '../backup-folder.ts'
 import type { FoundBackup } from '../find-backups.ts'
 import { type KnownInvoice, lastInvoiceAfter } from '../last-invoice.ts'
 import { numbersAt } from '../missing-sales/known-numbers.ts'
+import { isKnownShop } from '../missing-sales/known-shop.ts'
 import { readNumberNote } from '../missing-sales/number-note.ts'
 import { prepareNewShop, prepareShop, type RestoredShop, removeUnfinished } from '../restored-shop.ts'
 import { findSoundBackup } from './find-sound-backup.ts'
@@ -50,6 +51,12 @@ export class Recovery {
     attempt('recovery', () => removeUnfinished(shop.databaseFile))
   }
 
+  /** Nothing in its own folder tells of this second business: the backups in the mirror may be anybody's. */
+  get isNewHere(): boolean {
+    const { databaseFile, returnToOther } = this.#shop
+    return returnToOther !== undefined && !holdsData(databaseFile) && !isKnownShop(databaseFile)
+  }
+
   /** Reads all of the shop's own file: a loose cable or a virus scanner may have kept it from being read. */
   async examine(): Promise<DamagedShopState> {
     const { databaseFile, mayReopen = false } = this.#shop
@@ -71,6 +78,7 @@ export class Recovery {
       keptAs: this.#keptAs,
       backupsFolder: resolveBackupsDirectory(databaseFile),
       backupAt: found?.record.createdAt ?? null,
+      backupFolder: found ? dirname(found.file) : null,
       lastInvoice: (found || isGone) && !returnToOther ? this.#lastInvoice(found).text : null,
       mayReturn: returnToOther !== undefined,
     }
@@ -97,9 +105,13 @@ export class Recovery {
   async beginAnew({ lastInvoiceNumber }: GoBackInput): Promise<void> {
     const { createDatabase, databaseFile, restart } = this.#shop
     if (!createDatabase || holdsData(databaseFile)) throw refusal(backupMessages.shopStillThere)
-    const lastInvoice = this.#lastInvoiceBy(lastInvoiceNumber, await this.#find())
-    await this.#replaceDatabase(prepareNewShop(databaseFile, createDatabase), lastInvoice)
-    recordDiagnostic('warn', 'recovery', `An empty shop took the place of ${databaseFile}, which was gone`)
+    if (this.isNewHere)
+      createDatabase(databaseFile) // the next start gives it the numbers of the business used before
+    else {
+      const lastInvoice = this.#lastInvoiceBy(lastInvoiceNumber, await this.#find())
+      await this.#replaceDatabase(prepareNewShop(databaseFile, createDatabase), lastInvoice)
+      recordDiagnostic('warn', 'recovery', `An empty shop took the place of ${databaseFile}, which was gone`)
+    }
     restart.afterAnswer()
   }
 
