@@ -34,9 +34,9 @@ export async function resumeSale(resuming: Resuming): Promise<Label | undefined>
   if (sale.status === 'cancelled') return orderLabels.saleCancelled
   if (sale.status !== 'suspended') return orderLabels.alreadyInvoiced
   if (!resuming.isPageOpen()) return
-  const { orderType, tableId } = order
+  const { orderType, tableId, tableCode } = order
   const label = shellLabel(headingOf(order), currentDirection())
-  cart.loadSuspendedSale(sale, { label, orderType, tableId })
+  cart.loadSuspendedSale(sale, { label, orderType, tableId, tableCode })
   openRegister()
 }
 

@@ -8,15 +8,17 @@ import { useT } from '#renderer/ui/language.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { cafeRegister, ORDER_TYPE_LABEL } from './cafe-register-labels.ts'
 import { orderTagOf } from './checkout-input.ts'
+import { tablesToChoose } from './tables-to-choose.ts'
 import { TouchSelect } from './touch-select.tsx'
 
 /** Order type and table. */
 export function useOrderChoice() {
   const orderType = useRegisterStore(cart => cart.orderType)
   const tableId = useRegisterStore(cart => cart.tableId)
+  const tableCode = useRegisterStore(cart => cart.tableCode)
   useEffect(() => forgetIdleChoice, [])
-  const { value: allTables = [] } = useRequest(() => ipcClient.tables.list(), [])
-  const tables = allTables.filter(({ isActive }) => isActive)
+  const { value: listed } = useRequest(() => ipcClient.tables.list(), [])
+  const tables = tablesToChoose({ tableId, tableCode }, listed)
   const tag = orderTagOf(orderType, tables.find(({ id }) => id === tableId)?.code)
   return { orderType, tables, tableId, tag }
 }
@@ -31,6 +33,10 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
   const t = useT()
   // the table of an online order is the ordering site's
   const orderLabel = useRegisterStore(cart => cart.orderLabel)
+  const chooseTable = (tableId: string) => {
+    const tableCode = order.tables.find(({ id }) => id === tableId)?.code ?? ''
+    registerStore.setState({ tableId, tableCode })
+  }
   const tables = order.tables.map(({ id, code, name, occupied }) => ({
     value: id,
     text: (name ? `${code} — ${name}` : code) + (occupied ? t(cafeRegister.occupied) : ''),
@@ -55,7 +61,7 @@ export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOr
             ...tables,
           ]}
           value={order.tableId}
-          onValueChange={tableId => registerStore.setState({ tableId })}
+          onValueChange={chooseTable}
         />
       )}
     </div>

@@ -222,7 +222,7 @@ test.each([
   },
 )
 
-const car = { label: 'سيارة 4', orderType: 'takeaway', tableId: null } as const
+const car = { label: 'سيارة 4', orderType: 'takeaway', tableId: null, tableCode: null } as const
 
 test('the ticket of an online order says whose it is, and leaves the next customer neither name nor order type', () => {
   cart().loadSuspendedSale({ ...ticket, lines: [saved] }, car)

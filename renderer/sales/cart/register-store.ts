@@ -33,6 +33,8 @@ interface Cart {
   /** The café's. Type and table stay for the next order. */
   readonly orderType: OrderType
   readonly tableId: string
+  /** As the table was called when it was chosen. */
+  readonly tableCode: string
   /** The café's note, for staff only. */
   readonly orderNote: string
   /** The suspended sale that this cart resumes. */
@@ -54,6 +56,7 @@ export interface OpenedOrder {
   readonly label: string
   readonly orderType: OrderType
   readonly tableId: string | null
+  readonly tableCode: string | null
 }
 
 /** The cart's sale as it was last sent. It has no answer, and may have been recorded. */
@@ -93,7 +96,7 @@ const customerFields = (customer: SuspendedSale['customer']) => ({
 })
 
 /** The café's, until one is made. */
-export const FIRST_CHOICE = { orderType: 'dine-in', tableId: '' } as const
+export const FIRST_CHOICE = { orderType: 'dine-in', tableId: '', tableCode: '' } as const
 
 const EMPTY_CART: Cart = {
   lines: [],
@@ -184,7 +187,12 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
       const lines = resumedLines(sale)
       startTicket({
         ...EMPTY_CART,
-        ...(order && { orderLabel: order.label, orderType: order.orderType, tableId: order.tableId ?? '' }),
+        ...(order && {
+          orderLabel: order.label,
+          orderType: order.orderType,
+          tableId: order.tableId ?? '',
+          tableCode: order.tableCode ?? '',
+        }),
         lines,
         orderedLines: lines,
         saleType: sale.saleType,
@@ -196,23 +204,25 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
       set({ lastCompletedSaleId: null })
     },
     keepAddedLines: () => {
-      const { saleType, customerId, customerName, buyer, shownBuyer, orderType, tableId, orderLabel } = get()
-      const customer = {
-        saleType,
-        customerId,
-        customerName,
-        buyer,
-        shownBuyer,
-        orderType,
-        tableId,
-        orderLabel,
-      }
-      startTicket({ ...EMPTY_CART, ...customer, lines: addedLines(get()) })
+      const cart = get()
+      startTicket({
+        ...EMPTY_CART,
+        lines: addedLines(cart),
+        saleType: cart.saleType,
+        customerId: cart.customerId,
+        customerName: cart.customerName,
+        buyer: cart.buyer,
+        shownBuyer: cart.shownBuyer,
+        orderType: cart.orderType,
+        tableId: cart.tableId,
+        tableCode: cart.tableCode,
+        orderLabel: cart.orderLabel,
+      })
     },
     clearCart: () => {
-      const { orderType, tableId, orderLabel } = get()
+      const { orderType, tableId, tableCode, orderLabel } = get()
       // those of an online order are its customer's
-      startTicket(orderLabel === null ? { ...EMPTY_CART, orderType, tableId } : EMPTY_CART)
+      startTicket(orderLabel === null ? { ...EMPTY_CART, orderType, tableId, tableCode } : EMPTY_CART)
     },
     setLastCompletedSaleId: lastCompletedSaleId => set({ lastCompletedSaleId }),
     totals: () => totalsOf(get().lines, get().saleDiscount),
