@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { amountOutOfRange } from '#renderer/ui/amount-limit.ts'
-import { draftOf, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
+import { draftOf, draftOver, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
 
 const row = (key: number, name: string, price: string) => ({ key, name, price, isActive: true })
 
@@ -44,6 +44,21 @@ test('saving keeps what the editor does not show', async () => {
 
   const options = before.options.map(option => ({ ...option, id: expect.any(String) }))
   expect(await shop.request('modifiers:list-groups')).toEqual([{ ...before, required: true, options }])
+})
+
+test('an edit from a page that was opened earlier keeps the prices that were changed since', async () => {
+  const { request } = await openTestShop()
+  const opened = await request('modifiers:save-group', {
+    name: 'Size',
+    options: [{ name: 'Large', price: 4 }],
+  })
+  const raised = { ...draftOf(opened), rows: [row(0, 'Large', '5')] }
+  const stored = await request('modifiers:save-group', groupRequest(raised))
+  const renamed = { ...draftOf(opened), typedName: { text: 'Cup', direction: 'ltr' } } as const
+  expect(await request('modifiers:save-group', groupRequest(draftOver(renamed, stored)))).toMatchObject({
+    name: 'Cup',
+    options: [{ name: 'Large', price: 5 }],
+  })
 })
 
 test.each([

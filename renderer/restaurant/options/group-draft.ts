@@ -7,6 +7,7 @@ import type {
   SaveModifierGroupInput,
 } from '#contract/modifiers.ts'
 import { amountOutOfRange, isAmountInRange } from '#renderer/ui/amount-limit.ts'
+import { changedFields } from '#renderer/ui/changed-fields.ts'
 import { parseDecimalInput } from '#renderer/ui/decimal-text.ts'
 import type { Direction } from '#renderer/ui/language.ts'
 
@@ -52,6 +53,12 @@ export const draftOf = (group: ModifierGroupSummary): GroupDraft => ({
     price: price ? String(price) : '',
     isActive,
   })),
+})
+
+/** What the user has changed since the group was opened, over the group as it is stored by now. */
+export const draftOver = (entered: GroupDraft, stored: ModifierGroupSummary): GroupDraft => ({
+  ...draftOf(stored),
+  ...(entered.group && changedFields(draftOf(entered.group), entered)),
 })
 
 export const shownName = ({ group, typedName }: GroupDraft, direction: Direction): string =>

@@ -8,7 +8,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
-import { draftOf, type GroupDraft, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
+import { draftOf, draftOver, type GroupDraft, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
 import { GroupFields } from './group-fields.tsx'
 import { menuOptions } from './option-labels.ts'
 import { PickButton } from './pick-button.tsx'
@@ -37,7 +37,10 @@ export function GroupsCard({ groups, mayManage, onSaved }: GroupsCardProps) {
   function save(event: SubmitEvent) {
     event.preventDefault()
     void run(async () => {
-      const saved = draftOf(await ipcClient.modifiers.saveGroup(groupRequest(draft)))
+      const all = draft.group ? await ipcClient.modifiers.listGroups() : []
+      const stored = all.find(({ id }) => id === draft.group?.id)
+      const latest = stored ? draftOver(draft, stored) : draft
+      const saved = draftOf(await ipcClient.modifiers.saveGroup(groupRequest(latest)))
       await onSaved()
       setDraft(saved)
       setSavedDraft(saved)
