@@ -21,6 +21,12 @@ TEA-1,شاي أخضر,pc,4,10,6281000000011,12
 TEA-1-XL,Green tea XL,pc,9,20,6281000000028,3
 SUGAR,Sugar,sack,9,20,,`
 
+/** On another page: the list still shows the old price. */
+const RAISE_PRICE = `desktopApi.products
+  .list({ search: 'MUG-1' })
+  .then(({ items: [{ id, sku, name, unit }] }) =>
+    desktopApi.products.update({ productId: id, sku, name, unitId: unit.id, sellingPrice: 130 }))`
+
 test.concurrent.for<Direction>(['rtl', 'ltr'])(
   'a shop fills its catalog by hand and by spreadsheet (%s)',
   async (direction, { expect }) => {
@@ -57,12 +63,14 @@ test.concurrent.for<Direction>(['rtl', 'ltr'])(
     await mug.see('115.00')
     await mug.see(t(products.hasImageBadge))
 
+    await page.evaluate(RAISE_PRICE)
     await mug.click('button', `${t(products.editProductAria)} كوب`)
     const edited = page.within('dialog', t(products.editProduct))
     await edited.type('textbox', formTexts.name, 'Cup')
     await edited.type('textbox', t(common.nameAr), 'فنجان')
     await edited.click('button', t(products.saveProduct))
     await mug.see('Cup')
+    await mug.see('130.00')
     await mug.click('button', `${t(products.editProductAria)} Cup`)
     await edited.see('فنجان')
     await page.press('Escape')

@@ -156,6 +156,20 @@ test('a browser saves settings, but none before they have been loaded', async ()
   await choose(page, settings.printing)
   await fill(page, settings.copies, '3')
   await press(page, settings.savePrinting, settings.printSettingsSaved)
+
+  // what somebody else has entered since comes into the form, and stays
+  await choose(page, settings.company)
+  await page.evaluate(`desktopApi.printing.updateCompany({ name: 'الوادي', vatNumber: '310122393500003' })`)
+  await fill(page, common.phone, '0112345678')
+  await press(page, settings.saveCompany, settings.companyProfileSaved)
+  await page.see('310122393500003')
+  expect(await page.evaluate('desktopApi.printing.getConfig().then(({ company }) => company)')).toMatchObject(
+    {
+      name: 'الوادي',
+      vatNumber: '310122393500003',
+      phone: '0112345678',
+    },
+  )
   await page.reload()
   await openSection(page, settings.printing)
   await page.within('main', settings.copies.ar).see('3')
