@@ -13,8 +13,8 @@ export const shellUi = {
   expandSidebar: { en: 'Expand sidebar', ar: 'توسيع الشريط الجانبي' },
   notifications: { en: 'Notifications', ar: 'الإشعارات' },
   openNotifications: {
-    en: 'Open notifications. {unread} unread.',
-    ar: 'فتح الإشعارات. غير المقروءة: {unread}.',
+    en: 'Open notifications. {count} unread.',
+    ar: 'فتح الإشعارات. غير المقروءة: {count}.',
   },
   openUserMenu: { en: 'Open current user menu', ar: 'فتح قائمة المستخدم الحالي' },
   markAllRead: { en: 'Mark all read', ar: 'تعليم الكل كمقروء' },

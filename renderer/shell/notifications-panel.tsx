@@ -22,7 +22,10 @@ export function NotificationsPanel() {
   return (
     <Popover.Root>
       <Popover.Trigger asChild>
-        <IconButton label={fill(t(shellUi.openNotifications), { unread })} hint={t(shellUi.notifications)}>
+        <IconButton
+          label={fill(t(shellUi.openNotifications), { count: unread })}
+          hint={t(shellUi.notifications)}
+        >
           <Bell aria-hidden />
           {unread > 0 && (
             <span className="absolute inset-e-0.5 top-0.5 min-w-4 rounded-full bg-bad px-1 text-center text-tiny leading-4 font-semibold text-on-bad tabular-nums">

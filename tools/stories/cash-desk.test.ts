@@ -34,7 +34,7 @@ test('an owner starts a shift, pays an expense from the drawer, and closes both'
     await page.click('checkbox', common.enabled.ar)
     await expect.poll(hasShiftNotice).toBe(isRequired)
   }
-  await header.find('button', fill(shellUi.openNotifications.ar, { unread: 1 }))
+  await header.find('button', fill(shellUi.openNotifications.ar, { count: 1 }))
   await header.find('button', shellUi.openUserMenu.ar)
   await page.click('button', shifts.startShift.ar)
   await page.find('textbox', shifts.openingCash.ar)
