@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { expect, onTestFinished, test } from 'vitest'
 import { fromCents } from '#common/decimal.ts'
+import { sumOf } from '#common/sum-of.ts'
 import { isoNow } from '#main/runtime/index.ts'
 import { sales } from '#main/sales/tables.ts'
 import {
@@ -97,6 +98,8 @@ async function openTill(
   const taken = new Map<number, HandOver>()
   /** What staff have sold by hand. */
   const elsewhere = new Set<number>()
+  /** Paid online, but staff have said that it was cash. */
+  const saidCash = new Set<number>()
   const served = new Set<number>()
 
   type Order = Awaited<ReturnType<typeof cafe.open>>[number]
@@ -134,7 +137,10 @@ async function openTill(
     const { difference } = await cafe.request('shifts:end', { shiftId, actualCash: drawer })
     const inDrawer = [...taken.values()].filter(({ isInDrawer }) => isInDrawer)
     const missing = inDrawer.filter(({ isPaid, isWithoutCash }) => !isPaid && !isWithoutCash)
-    expect(difference).toBe(missing.reduce((sum, { asked }) => sum - asked, 0))
+    const wrongCash = completed().filter(sale => sale.shiftId === shiftId && saidCash.has(sale.number))
+    const lacking =
+      sumOf(missing, ({ asked }) => asked) + fromCents(sumOf(wrongCash, ({ totalCents }) => totalCents))
+    expect(difference).toBeCloseTo(-lacking)
     for (const handedOver of inDrawer) handedOver.isInDrawer = false
     shiftId = await startShift(cafe, drawer)
   }
@@ -155,6 +161,14 @@ async function openTill(
     const { claim } = platform.order(customers.byNumber(number).id)
     return claim && claim.deviceId === device.deviceId
   }
+
+  const completed = () =>
+    cafe.db
+      .select()
+      .from(sales)
+      .where(eq(sales.status, 'completed'))
+      .all()
+      .map(sale => ({ ...sale, number: Number(platform.order(sale.platformOrderId ?? '').number) }))
 
   /** Staff go through the list after an outage. */
   async function settle(): Promise<void> {
@@ -185,15 +199,18 @@ async function openTill(
     }
     for (const { id, paidBy, ...order } of await cafe.open())
       if (paidBy !== undefined) {
-        const countsAs = pick(random, ['card', 'by hand'] as const)
+        const countsAs = pick(random, ['card', 'cash', 'by hand'] as const)
         await cafe.request('online-orders:count-payment', { orderId: id, paidBy, countsAs })
-        if (countsAs === 'by hand') elsewhere.add(Number(order.destination?.orderNumber))
+        const number = Number(order.destination?.orderNumber)
+        if (countsAs === 'by hand') elsewhere.add(number)
+        if (countsAs === 'cash') saidCash.add(number)
       }
   }
   const acts = [handOver, handOver, handOver, handOver, sellByHand, count, restart]
   return {
     taken,
     elsewhere,
+    saidCash,
     served,
     isOurs,
     count,
@@ -208,16 +225,10 @@ async function openTill(
     /** By the order's number, how it was paid and what it came to. */
     sold: () =>
       Promise.all(
-        cafe.db
-          .select()
-          .from(sales)
-          .where(eq(sales.status, 'completed'))
-          .all()
-          .map(async ({ id, platformOrderId, totalCents }) => {
-            const { payments } = await cafe.request('sales:get', id)
-            const number = Number(platform.order(platformOrderId ?? '').number)
-            return [number, payments.map(({ method }) => method).join(), fromCents(totalCents)] as const
-          }),
+        completed().map(async ({ id, number, totalCents }) => {
+          const { payments } = await cafe.request('sales:get', id)
+          return [number, payments.map(({ method }) => method).join(), fromCents(totalCents)] as const
+        }),
       ),
   }
 }
@@ -281,6 +292,7 @@ test.each([{ tills: 2 }, { tills: 1, changesMode: true }])(
         ([number, { asked, isWithoutCash }]) => [number, isWithoutCash ? 'card' : 'cash', asked] as const,
       ),
     )
+    const isCash = (number: number) => tills.some(({ saidCash }) => saidCash.has(number))
     const byHand = new Set(tills.flatMap(({ elsewhere }) => [...elsewhere]))
     const sold = (await Promise.all(tills.map(till => till.sold()))).flat()
     expect(inCash.length).toBeGreaterThan(0)
@@ -288,7 +300,7 @@ test.each([{ tills: 2 }, { tills: 1, changesMode: true }])(
     expect(inOrder(sold.filter(([number]) => !byHand.has(number)))).toEqual(
       inOrder([
         ...inCash,
-        ...[...online].map(([number, amount]) => [number, 'card', amount] as const),
+        ...[...online].map(([number, amount]) => [number, isCash(number) ? 'cash' : 'card', amount] as const),
       ]).filter(([number]) => !byHand.has(number)),
     )
   },
