@@ -2,37 +2,41 @@ import { expect, test, vi } from 'vitest'
 import { createLookUpQueue } from './use-look-ups.ts'
 
 test.each([
-  ['does nothing, ahead of the answer', 0, false],
-  ['does nothing until the notice can have been read', 500, false],
-  ['changes the selected line or opens the payment after that', 1500, true],
+  ['leaves the line before alone, ahead of the answer', 0, false],
+  ['leaves it alone until the notice can have been read', 500, false],
+  ['changes the selected line after that', 1500, true],
 ])('behind goods that are refused, a key %s', async (_, pressedAfterMs, acts) => {
   vi.useFakeTimers()
-  const { addInTurn, onLatest, afterAll } = createLookUpQueue(() => {})
+  const { addInTurn, onLatest } = createLookUpQueue(() => {})
   addInTurn(() => false)
   if (pressedAfterMs > 0) await vi.advanceTimersByTimeAsync(pressedAfterMs)
-  const [changeLine, pay] = [vi.fn(), vi.fn()]
+  const changeLine = vi.fn()
   onLatest(changeLine)
-  afterAll(pay)
   await vi.runAllTimersAsync()
-  for (const action of [changeLine, pay]) expect(action).toHaveBeenCalledTimes(acts ? 1 : 0)
+  expect(changeLine).toHaveBeenCalledTimes(acts ? 1 : 0)
   vi.useRealTimers()
 })
 
-test('a payment opens at once when refused goods were entered again, but not for others that came late', async () => {
+test('a payment that is pressed again and again opens without refused goods only once that can have been read', async () => {
+  vi.useFakeTimers()
   const { addInTurn, afterAll } = createLookUpQueue(() => {})
-  const idle = () => new Promise(resolve => setTimeout(resolve))
   const pay = vi.fn()
   addInTurn(() => false)
-  addInTurn(() => true) // scanned before the first was refused
-  await idle()
   afterAll(pay)
-  await idle()
-  expect(pay).not.toHaveBeenCalled()
-  addInTurn(() => true)
-  await idle()
+  for (const openings of [0, 0, 1]) {
+    await vi.advanceTimersByTimeAsync(400)
+    afterAll(pay)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(pay).toHaveBeenCalledTimes(openings)
+  }
+  addInTurn(() => false)
   afterAll(pay)
-  await idle()
-  expect(pay).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(400)
+  addInTurn(() => true) // entered again
+  afterAll(pay)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(pay).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
 })
 
 test('of two payments that wait for a scan, the latest opens once it and the scans behind it are answered', async () => {

@@ -23,11 +23,12 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   let last = Promise.resolve()
   let open = 0
   let slow: ReturnType<typeof setTimeout>
-  /** When goods were last refused; never, if others were entered and added after that. */
-  let missedAt = Number.NEGATIVE_INFINITY
+  let misses = 0
   /** When the latest goods were refused; never, if they were added. */
   let refusedAt = Number.NEGATIVE_INFINITY
   let waiting: (() => void) | undefined
+  /** When refused goods last stopped what waited for them; never, if any were entered since. */
+  let stoppedAt = Number.NEGATIVE_INFINITY
 
   /** Runs the action after those that came before it. */
   function inTurn(action: () => void | Promise<void>): void {
@@ -46,10 +47,11 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   /** The same for goods, as soon as they are entered. `add` gets that moment, and answers false if they were refused. */
   function addInTurn(add: (enteredAt: number) => boolean | Promise<boolean>): void {
     const enteredAt = performance.now()
+    stoppedAt = Number.NEGATIVE_INFINITY
     inTurn(async () => {
       const isAdded = await add(enteredAt)
       refusedAt = isAdded ? Number.NEGATIVE_INFINITY : performance.now()
-      if (!isAdded || enteredAt > missedAt) missedAt = refusedAt
+      if (!isAdded) misses++
     })
   }
 
@@ -62,16 +64,18 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   const isLatestOpen = (): boolean => open > 0 || performance.now() < refusedAt + UNSEEN_MS
 
   /**
-   * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added, it doesn't:
-   * the cashier has to see that first. Of several that wait, only the latest runs.
+   * Runs the action once the queue is empty, so also after scans that come later. If goods aren't added meanwhile,
+   * it doesn't: the cashier has to see that first. Of several that wait, only the latest runs.
    */
   function afterAll(action: () => void): void {
-    const pressedAt = performance.now()
+    if (performance.now() < stoppedAt + UNSEEN_MS) return
+    const before = misses
     const wait = () =>
       inTurn(() => {
         if (waiting !== wait) return
         if (open > 1) wait()
-        else if (pressedAt >= missedAt + UNSEEN_MS) action()
+        else if (misses === before) action()
+        else stoppedAt = performance.now()
       })
     waiting = wait
     wait()
