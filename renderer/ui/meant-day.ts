@@ -18,28 +18,29 @@ export interface AskedDay {
   readonly min?: string
 }
 
-/** `dayIn` puts what was typed into the year of another day, or a day alone into its month. */
+/** Puts what was typed into the year of another day, or a day alone into its month. */
+type DayIn = (period: string) => string | undefined
+
 export function meantDay(
-  dayIn: (period: string) => string | undefined,
+  dayIn: DayIn,
   isDayAlone: boolean,
   held: string,
-  { kind, today, min = '' }: AskedDay,
+  asked: AskedDay,
 ): string | undefined {
-  const kept = dayIn(held)
-  if (kind === 'filter') return kept
+  // a day alone belongs to the month that the field shows, unless that only proposes today
+  if (asked.kind === 'filter' || (isDayAlone && held !== asked.today)) return dayIn(held)
+  // a year that wouldn't be guessed was entered, and counts on
+  const guessed = likelyDay(period => period.slice(0, 4) + held.slice(4), false, asked)
+  return guessed === held ? likelyDay(dayIn, isDayAlone, asked) : dayIn(held)
+}
 
-  const isAhead = kind === 'deadline'
-  const [justPassed, soon] = isDayAlone
-    ? [daysLater(today, -7), daysLater(today, 7)]
-    : [monthsLater(today, -1), monthsLater(today, 1)]
-  const limit = isAhead ? (min > justPassed ? min : justPassed) : kind === 'entry' ? soon : today
-  const fits = (day: string) => (isAhead ? day >= limit : day <= limit)
-
-  // near today, the field may still hold the day of the form before; a day alone corrects one that lies ahead
-  const isNear = held >= monthsLater(today, -1) && held <= (isDayAlone ? today : soon)
-  if (!isNear && (!kept || fits(kept) || !fits(held))) return kept
-
-  const start = kind === 'entry' ? today : limit
-  const other = monthsLater(start, (isDayAlone ? 1 : 12) * (isAhead ? 1 : -1))
-  return [dayIn(start), dayIn(other)].find(day => day && fits(day))
+function likelyDay(dayIn: DayIn, isDayAlone: boolean, { kind, today, min = '' }: AskedDay) {
+  const near = (side: 1 | -1) => (isDayAlone ? daysLater(today, 7 * side) : monthsLater(today, side))
+  const round = isDayAlone ? 1 : 12
+  if (kind === 'deadline') {
+    const first = min > near(-1) ? min : near(-1)
+    return [first, monthsLater(first, round)].map(dayIn).find(day => day && day >= first)
+  }
+  const last = kind === 'entry' ? near(1) : today
+  return [today, monthsLater(today, -round)].map(dayIn).find(day => day && day <= last)
 }

@@ -111,14 +111,18 @@ test.each([
 test.each([
   // the next invoice's form keeps the date of the last
   [JANUARY, 'past', '2026-12-28', '2/1', '2027-01-02'],
-  [JANUARY, 'past', '2026-12-20', '2', '2027-01-02'],
-  [JUNE, 'past', '2024-05-03', '4/5', '2024-05-04'],
+  ['2027-01-28', 'past', '2026-12-20', '5/1', '2027-01-05'],
+  ['2027-01-28', 'entry', '2026-12-20', '5/1', '2027-01-05'],
   [DECEMBER, 'deadline', '2026-12-30', '5/1', '2027-01-05'],
   [DECEMBER, 'deadline', '2027-01-04', '31/12', '2026-12-31'],
-  [DECEMBER, 'deadline', '2027-01-20', '25', '2027-01-25'],
-  [DECEMBER, 'deadline', '2026-12-30', '5', '2027-01-05'],
-  [DECEMBER, 'deadline', '2027-03-15', '15/12', '2027-12-15'],
   ['2026-10-28', 'deadline', '2026-12-30', '5/1', '2027-01-05'],
+  // a year that was entered counts on
+  [JUNE, 'past', '2024-05-03', '4/5', '2024-05-04'],
+  [DECEMBER, 'deadline', '2027-12-10', '12/12', '2027-12-12'],
+  [DECEMBER, 'deadline', '2028-03-15', '1/2', '2028-02-01'],
+  // so does the month that the field shows
+  [JANUARY, 'past', '2026-12-28', '3', '2026-12-03'],
+  [DECEMBER, 'deadline', '2027-01-20', '25', '2027-01-25'],
   [JUNE, 'deadline', '2027-04-15', '31', undefined],
 ] as const)('on %s, the %s %s corrected to %s is %s', (today, kind, held, text, day) =>
   expect(typedDay(text, held, { kind, today })).toBe(day),
