@@ -127,6 +127,22 @@ test('a count that was still on its way when its field was emptied goes out agai
   ])
 })
 
+test('emptying a field takes back what was refused, and not the count before it', async () => {
+  const { sheet, sent, answer, count, shown } = openSheet()
+  count(tea, '7')
+  await answer()
+  await sheet.saveAll('spring')
+  count(tea, '12.5')
+  await answer(new Error('A counted quantity is a whole number'))
+  await expect.poll(() => shown(tea)).toEqual(['12.5', 'failed'])
+  sheet.type(tea, '')
+  sheet.saveIfTyped(tea)
+  expect([sent, shown(tea)]).toEqual([
+    ['tea 7', 'tea 12.5'],
+    ['7', 'saved'],
+  ])
+})
+
 test('counts go out one at a time, and a late answer leaves what was typed since', async () => {
   const { sheet, sent, answer, count, shown } = openSheet()
   count(tea, '1')

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand'
+import { countedQuantitySchema } from '#contract/inventory.ts'
 import type {
   SafeStocktakeSummary,
   StocktakeLineSummary,
@@ -19,7 +20,7 @@ export interface Count {
   readonly typedAt?: number
   /** When it was typed or confirmed: the tills go on selling until it is saved. */
   readonly countedAt?: number
-  /** Of a typed count: the one that it replaces if its keys turn out to be a scan. */
+  /** What was there before it was typed: it comes back if the keys turn out to be a scan, or the field is emptied. */
   readonly before?: { readonly count: Count | undefined; readonly text: string }
 }
 
@@ -40,10 +41,15 @@ export function countText(line: CountLine, count: Count | undefined): string {
 
 const isEmptied = (count: Count | undefined): boolean => count?.state === 'typed' && count.text?.trim() === ''
 
-/** The count that holds. An emptied field says nothing, so what was there before it was typed into does. */
+/** False for what the service refuses, such as 12.5. */
+const isQuantity = ({ text }: Count): boolean =>
+  text === undefined || countedQuantitySchema.safeParse(Number(text)).success
+
+/** The count that holds. An emptied field says nothing, so the last quantity that was entered before does. */
 export function validCount(count: Count | undefined): Count | undefined {
   let valid = count
-  if (isEmptied(count)) while (valid?.state === 'typed') valid = valid.before?.count
+  if (isEmptied(count))
+    while (valid && (valid.state === 'typed' || !isQuantity(valid))) valid = valid.before?.count
   return valid
 }
 
@@ -68,8 +74,8 @@ export function createCountSheet(send: (count: UpdateStocktakeLineInput) => Prom
       : store.setState(counts => new Map(counts.entries().filter(([id]) => id !== line.id)), true)
 
   function save(line: CountLine): void {
-    const { text, countedAt = Date.now() } = validCount(countOf(line)) ?? {}
-    const saving: Count = { line, text, state: 'saving', countedAt }
+    const { text, countedAt = Date.now(), before } = validCount(countOf(line)) ?? {}
+    const saving: Count = { line, text, state: 'saving', countedAt, before }
     const finish = (outcome: Count) => {
       // the answer says nothing about what has been typed since
       if (countOf(line) === saving) put(outcome)
