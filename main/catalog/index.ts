@@ -6,6 +6,7 @@ export {
   productMentions,
   productsContaining,
 } from './products/product-search.ts'
+export { reasonForNoVat } from './products/vat-of-shop.ts'
 export { usableUnitId } from './references/usable-unit.ts'
 export { createCatalogServices, createCatalogServices as createPhase3Services } from './services.ts'
 export { alignCostQuantities } from './stock/align-cost-quantities.ts'

@@ -15,6 +15,7 @@ import { AuthDomainError, notFound, refusal } from '#contract/domain-error.ts'
 import { failureMessages } from '#contract/messages/failure-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
 import { type CartLineInput, type CompleteSaleInput, MAX_TENDERS_IN_SALE } from '#contract/sales.ts'
+import { reasonForNoVat } from '#main/catalog/index.ts'
 import { modifierOptions, products } from '#main/catalog/tables.ts'
 import { findRow, type Handled, prepared, type Reader, type Slot } from '#main/runtime/index.ts'
 import { uniformVatBps } from '#main/settings/index.ts'
@@ -93,18 +94,23 @@ const selectProduct = prepared((db, productId: Slot<string>) => {
     .where(eq(id, productId))
 })
 
-const isSellable = ({ sku, isActive }: Pick<typeof products.$inferSelect, 'sku' | 'isActive'>): boolean =>
-  isActive || ONLINE_ONLY_SKUS.includes(sku)
+const isOnlineOnly = ({ sku }: Pick<PricingProduct, 'sku'>): boolean => ONLINE_ONLY_SKUS.includes(sku)
 
 function loadProducts(db: Reader, lines: readonly CartLineInput[]): LoadedLine[] {
-  const taxRateBps = uniformVatBps(db)
-  const loaded = lines.map(line => {
+  const found = lines.map(line => {
     const product = selectProduct.get(db, line.productId)
-    if (!product || !isSellable(product)) throw notFound(saleMessages.productsUnavailable)
-    return { line, product: { ...product, nameAr: arabicNameOf(product), taxRateBps } }
+    if (!product || !(product.isActive || isOnlineOnly(product)))
+      throw notFound(saleMessages.productsUnavailable)
+    return { line, product }
   })
-  if (loaded.some(({ product }) => product.itemKind === 'supply')) throw refusal(saleMessages.supplyItemSold)
-  return loaded
+  if (found.some(({ product }) => product.itemKind === 'supply')) throw refusal(saleMessages.supplyItemSold)
+  const taxRateBps = uniformVatBps(db)
+  // nobody chooses the VAT of fees and unknown dishes
+  const withoutVat = found.some(({ product }) => isOnlineOnly(product)) && reasonForNoVat(db)
+  return found.map(({ line, product }) => {
+    const vat = isOnlineOnly(product) && withoutVat
+    return { line, product: { ...product, ...vat, nameAr: arabicNameOf(product), taxRateBps } }
+  })
 }
 
 function resolveModifierSnapshots(db: Reader, lines: readonly CartLineInput[]): ModifierSnapshot[] {
