@@ -15,7 +15,7 @@ const selectOtherDrawer = prepared((db, shiftId: Slot<string>, openedAt: Slot<st
     .limit(1),
 )
 
-/** Payments in and out, without an order: a shift that was open for months has thousands. */
+/** Payments in and out, unsorted: so the limit spares a shift that was open for months from reading thousands. */
 const selectPayments = preparedSql(
   (from: Slot<string>, until: Slot<string>, limit: Slot<number>) => sql<UncountedCash>`
     SELECT "documentId", "cents" FROM (${uncountedCash(from, until, sql`FALSE`)})
