@@ -170,15 +170,16 @@ test('so does a till that moves to another branch', async () => {
   await using platform = await startTestPlatform({ durable: true })
   const cafe = await openTestCafe(platform)
   await cafe.sync()
+  await clock.advance(2 * MINUTE)
   cafe.db.transaction(tx =>
     tx.update(onlineOrderSyncStates).set({ branchId: 'earlier', namespace: 'earlier' }).run(),
   )
-  await clock.advance(MINUTE)
-  platform.place({ created_at: '2027-03-01 08:30:00' })
+  // the till was connected by then, but to the earlier branch
+  platform.place({ created_at: '2027-03-01 09:01:00' })
   await cafe.sync()
   platform.place()
   await cafe.sync()
-  expect(await cards(cafe)).toEqual(['#1 pending 08:30 connection', '#2 pending 09:01'])
+  expect(await cards(cafe)).toEqual(['#1 pending 09:01 connection', '#2 pending 09:02'])
 })
 
 test('polled orders that were served since the backup stay due, unless staff had the money', async () => {
