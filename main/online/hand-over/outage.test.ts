@@ -273,6 +273,21 @@ test('what was handed over for cash is also sold if the platform has no durable 
   )
 })
 
+test('so is one that last changed too long ago to be polled', async () => {
+  await using platform = await startTestPlatform({ durable: true })
+  const cafe = await openTestCafe(platform)
+  const shiftId = await startShift(cafe)
+  platform.place({ items: [TEA], updated_at: '2026-12-01 08:00:00' })
+  await cafe.sync()
+  platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
+  await cafe.move((await cafe.open())[0]?.id ?? '', ...SERVED)
+  await cafe.sync()
+  platform.behave()
+  await cafe.changeMode()
+  await cafe.sync()
+  expect(soldIn(cafe)).toEqual([['completed', 2000, shiftId]])
+})
+
 test('an order that a register has open is taken in cash once that lets go of it, also in an outage', async () => {
   await using platform = await startTestPlatform({ durable: true })
   const cafe = await openTestCafe(platform)
