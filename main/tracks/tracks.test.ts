@@ -244,7 +244,8 @@ test.each([
   await expect(device.start()).rejects.toMatchObject(retailGone)
 })
 
-test("a business that is new here begins empty beside another's backups, and counts on from the open one", async () => {
+/** A store that has given 79 invoice numbers, and whose owner chooses a café beside a backup of another device's. */
+async function chooseCafeBeside(backup: { nextNumber: number }) {
   const device = new TestDevice()
   const mirror = temporaryFolder()
   const findMirror = async (track?: BusinessTrack) => (track === 'cafe' ? mirror : device.folder)
@@ -255,7 +256,7 @@ test("a business that is new here begins empty beside another's backups, and cou
   await retail.db.copyTo(join(mirror, 'backup-20270301-090000-00ff.db'))
   {
     using strange = new DatabaseSync(join(mirror, 'backup-20270301-090000-00ff.db'))
-    strange.exec('UPDATE "InvoiceSequence" SET "nextNumber" = 5000')
+    strange.prepare('UPDATE "InvoiceSequence" SET "nextNumber" = ?').run(backup.nextNumber)
   }
   await retail.choose('cafe')
   const cafeFile = device.file('cafe', 'brisk-counter.db')
@@ -263,8 +264,12 @@ test("a business that is new here begins empty beside another's backups, and cou
     name: 'DamagedDatabase',
     file: cafeFile,
   })
-
   const recovery = device.recoveryOf(cafeFile, () => findMirror('cafe'))
+  return { device, mirror, recovery, start: () => device.start({}, findMirror) }
+}
+
+test("a business that is new here begins empty beside another's backups, and counts on from the open one", async () => {
+  const { device, mirror, recovery, start } = await chooseCafeBeside({ nextNumber: 5000 })
   expect(recovery.isNewHere).toBe(true)
   expect(await recovery.offer()).toMatchObject({
     backupAt: '2027-03-01T09:00:00.000Z',
@@ -272,11 +277,21 @@ test("a business that is new here begins empty beside another's backups, and cou
     mayReturn: true,
   })
   await recovery.beginAnew({ lastInvoiceNumber: null })
-  const cafe = await device.start({}, findMirror)
+  const cafe = await start()
   expect(await cafe.track()).toBe('cafe')
   expect(numberingOf(cafe.db)).toMatchObject({ prefix: 'ROSE', nextNumber: 80 })
   expect(restoredAt(cafe.db)).toBeUndefined()
   expect(device.told).toEqual([])
+})
+
+test.each([
+  ['comes from a lost computer, which has sold since', 5000, 'ROSE-004999', 5061],
+  ['is behind the open business', 50, null, 80],
+])('a business that is new here goes back to a backup that %s', async (_, nextNumber, asked, next) => {
+  const { recovery, start } = await chooseCafeBeside({ nextNumber })
+  expect(await recovery.offer()).toMatchObject({ lastInvoice: asked })
+  await recovery.goBack({ lastInvoiceNumber: asked && 'ROSE-005060' })
+  expect(numberingOf((await start()).db)).toMatchObject({ nextNumber: next })
 })
 
 test('a business that its own folder still knows has lost its file, and one without backups just begins', async () => {

@@ -5,11 +5,12 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
-import { useT } from '#renderer/ui/language.ts'
+import { fill, useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { LastInvoiceField } from './last-invoice-field.tsx'
 import { newBusiness } from './new-business-labels.ts'
 import { recovery } from './recovery-labels.ts'
 
@@ -20,8 +21,9 @@ export function NewBusinessPage() {
   const { isBusy, error, run } = useAction()
   const [isRestarting, setRestarting] = useState(false)
   const restartAfter = async (request: () => Promise<unknown>) => setRestarting(await run(request))
-  const lastInvoiceNumber = null // the business used before knows it
-  const message = error?.message ?? offer.error
+  const [lastInvoice, setLastInvoice] = useState<string | null>('')
+  const isAboutNumber = error?.field === 'lastInvoiceNumber'
+  const message = isAboutNumber ? undefined : (error?.message ?? offer.error)
   return (
     <AuthPanel
       eyebrow={t(newBusiness.isNew)}
@@ -37,14 +39,15 @@ export function NewBusinessPage() {
             <Button
               look="primary"
               size="large"
-              onClick={() => restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber }))}
+              // the business used before knows the last number
+              onClick={() => restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: null }))}
             >
               {t(recovery.beginAnew)}
             </Button>
             <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
           </div>
           <Loaded request={offer} label={t(recovery.looking)}>
-            {({ backupAt, backupFolder }) =>
+            {({ backupAt, backupFolder, lastInvoice: lastKnown }) =>
               backupAt ? (
                 <div className="flex flex-col gap-4 border-t pt-4">
                   <dl className="flex flex-col gap-3">
@@ -56,9 +59,19 @@ export function NewBusinessPage() {
                     </Fact>
                   </dl>
                   <p>{t(newBusiness.maybeStrange)}</p>
+                  {lastKnown !== null && (
+                    <LastInvoiceField
+                      value={lastInvoice}
+                      onValueChange={setLastInvoice}
+                      hint={fill(t(recovery.lastInvoiceHint), { name: lastKnown })}
+                      error={isAboutNumber ? error.message : undefined}
+                    />
+                  )}
                   <Button
                     size="large"
-                    onClick={() => restartAfter(() => ipcClient.recovery.goBack({ lastInvoiceNumber }))}
+                    onClick={() =>
+                      restartAfter(() => ipcClient.recovery.goBack({ lastInvoiceNumber: lastInvoice }))
+                    }
                   >
                     {t(recovery.goBack)}
                   </Button>

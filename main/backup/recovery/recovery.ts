@@ -79,7 +79,7 @@ export class Recovery {
       backupsFolder: resolveBackupsDirectory(databaseFile),
       backupAt: found?.record.createdAt ?? null,
       backupFolder: found ? dirname(found.file) : null,
-      lastInvoice: (found || isGone) && !returnToOther ? this.#lastInvoice(found).text : null,
+      lastInvoice: (found || isGone) && !this.#otherKnowsLast(found) ? this.#lastInvoice(found).text : null,
       mayReturn: returnToOther !== undefined,
     }
   }
@@ -155,7 +155,15 @@ export class Recovery {
 
   #lastInvoiceBy(typed: string | null, found: FoundBackup | undefined): number {
     const known = this.#lastInvoice(found)
-    return this.#shop.returnToOther ? known.number : lastInvoiceAfter(known, typed)
+    return this.#otherKnowsLast(found) ? known.number : lastInvoiceAfter(known, typed)
+  }
+
+  /** The business used before counts the same invoices, unless a backup from elsewhere is ahead of it. */
+  #otherKnowsLast(found: FoundBackup | undefined): boolean {
+    const { otherDatabases = [], returnToOther } = this.#shop
+    if (!found || !this.isNewHere) return returnToOther !== undefined
+    const { lastInvoice } = readBackedUpShop(found.file)
+    return otherDatabases.flatMap(numbersAt).some(other => other.lastInvoice.number >= lastInvoice.number)
   }
 
   /** The counter of a damaged database can often still be read, and is newer than the backup's, as is what lies beside it. */
