@@ -2,9 +2,10 @@ import { startTestPlatform, type TestPlatform } from '#main/testing/platform/tes
 import { site as labels, textsFor } from '#renderer/online/site-labels.ts'
 import { earlierLabels } from '#renderer/restaurant/orders/earlier-orders.ts'
 import { orderLabels } from '#renderer/restaurant/orders/order-labels.ts'
+import { orderQuestions, type Question } from '#renderer/restaurant/orders/order-questions.ts'
+import { PAYMENT_ANSWERS } from '#renderer/restaurant/orders/payment-answers.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
-import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { environmentForOrdering } from '../window/ordering-platform.ts'
 import type { Page } from '../window/page.ts'
@@ -62,12 +63,13 @@ const earlierOrders = (name: string, routeId: 'orders' | 'kitchen', title: Label
 })
 
 /** The question behind a button of an order; `card` is its car or its table. */
-const asked = (name: string, card: number | string, button: Label): View => ({
+const asked = (name: string, card: number | string, { label, title }: Question): View => ({
   name,
   async open(page, text) {
     await orders.open(page, text)
     const order = typeof card === 'number' ? orderOf(card, page, text) : page.within('article', card)
-    await order.click('button', text(button))
+    await order.click('button', text(label))
+    await page.see(text(title))
   },
 })
 
@@ -116,11 +118,12 @@ export async function photographOnline(page: Page, platform: TestPlatform): Prom
     settingsSection('mobilePairing'),
     receivedOrders,
     orders,
-    asked('online-order-settled', 7, orderLabels.settled),
-    asked('online-no-cash-taken', 9, orderLabels.noCashTaken),
-    asked('online-paid-elsewhere', UNPAID_TABLE, orderLabels.paidElsewhere),
-    asked('online-no-payment', CANCELLED_TABLE, orderLabels.noPayment),
-    asked('online-counted-payment', 4, common.card),
+    asked('online-order-settled', 7, orderQuestions.settle),
+    asked('online-no-cash-taken', 9, orderQuestions.noCashTaken),
+    asked('online-paid-elsewhere', UNPAID_TABLE, orderQuestions.paidElsewhere),
+    asked('online-no-payment', CANCELLED_TABLE, orderQuestions.noPayment),
+    asked('online-counted-payment', 4, PAYMENT_ANSWERS.card),
+    asked('online-counted-cash', 4, PAYMENT_ANSWERS.cash),
     ticket,
     newestOrders('online-kitchen', 'kitchen', orderLabels.kitchenDisplay),
   ])
