@@ -7,7 +7,7 @@ import type { SaleType } from '#contract/sale-record.ts'
 import type { CartLineInput, CompleteSaleInput } from '#contract/sales.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { forgetUnanswered, guardUnanswered } from '#renderer/ui/send-once.ts'
-import { type Buyer, EMPTY_BUYER } from '../customers/buyer.ts'
+import type { Buyer } from '../customers/buyer.ts'
 import { addedLines } from './added-lines.ts'
 import { type CartProduct, lineAfterAdding, type RegisterCartLine, withLine } from './cart-line.ts'
 import { cartInputOf, totalsOf } from './cart-pricing.ts'
@@ -28,8 +28,6 @@ interface Cart {
   readonly saleDiscount: number
   /** Of a sale to a business, which gets a standard tax invoice. */
   readonly buyer: Buyer | undefined
-  /** As its fields first showed it: what the cashier has left alone is no change to the customer. */
-  readonly shownBuyer: Buyer
   /** The café's. Type and table stay for the next order. */
   readonly orderType: OrderType
   readonly tableId: string
@@ -105,7 +103,6 @@ const EMPTY_CART: Cart = {
   ...customerFields(null),
   saleDiscount: 0,
   buyer: undefined,
-  shownBuyer: EMPTY_BUYER,
   ...FIRST_CHOICE,
   orderNote: '',
   activeSaleId: null,
@@ -212,7 +209,6 @@ export const registerStore = createStore<RegisterState>()((set, get) => {
         customerId: cart.customerId,
         customerName: cart.customerName,
         buyer: cart.buyer,
-        shownBuyer: cart.shownBuyer,
         orderType: cart.orderType,
         tableId: cart.tableId,
         tableCode: cart.tableCode,

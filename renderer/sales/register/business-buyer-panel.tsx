@@ -10,7 +10,7 @@ interface BusinessBuyerPanelProps {
   readonly disabled: boolean
 }
 
-const setBuyer = (buyer: Buyer) => registerStore.setState({ buyer })
+const setBuyer = (buyer: Buyer | undefined) => registerStore.setState({ buyer })
 
 /** Turns the sale into a standard tax invoice. */
 export function BusinessBuyerPanel({ disabled }: BusinessBuyerPanelProps) {
@@ -22,9 +22,7 @@ export function BusinessBuyerPanel({ disabled }: BusinessBuyerPanelProps) {
       <Checkbox
         checked={buyer !== undefined}
         disabled={disabled}
-        onCheckedChange={isTicked =>
-          registerStore.setState({ buyer: isTicked ? EMPTY_BUYER : undefined, shownBuyer: EMPTY_BUYER })
-        }
+        onCheckedChange={isTicked => setBuyer(isTicked ? EMPTY_BUYER : undefined)}
       >
         {t(register.businessBuyer)}
       </Checkbox>

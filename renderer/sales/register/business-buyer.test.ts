@@ -45,13 +45,3 @@ test("a change of the buyer's details has a key, so that a payment whose answer 
   expect(await customerOfBuyer({ ...company, city: 'Jeddah' }, 'palm', true)).toBe('palm')
   expect(update).toHaveBeenCalledWith(expect.objectContaining({ city: 'Jeddah' }), expect.any(String))
 })
-
-test('details that were corrected since the customer was chosen stay, and are no change of the cashier', async () => {
-  const stored = { ...company, id: 'palm', street: 'Olaya Street' }
-  const update = vi.fn()
-  vi.stubGlobal('desktopApi', { customers: { get: async () => stored, update } })
-  registerStore.setState({ shownBuyer: company })
-  expect(await customerOfBuyer(company, 'palm', false)).toBe('palm')
-  await customerOfBuyer({ ...company, city: 'Jeddah' }, 'palm', true)
-  expect(update.mock.calls).toEqual([[{ customerId: 'palm', city: 'Jeddah' }, expect.any(String)]])
-})

@@ -4,7 +4,6 @@ import type { CreateCustomerInput } from '#contract/customers.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
 import { saleMessages } from '#contract/messages/sale-messages.ts'
-import { changedFields } from '#renderer/ui/changed-fields.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { forgetUnanswered, sendOnce } from '#renderer/ui/send-once.ts'
 import { BUYER, registerStore } from '../cart/register-store.ts'
@@ -44,11 +43,9 @@ export async function customerOfBuyer(
   if (!customerId) return await newCustomer({ name: buyer.name.trim(), creditLimit: 0, ...details })
   // a cashier may sell to a company, but not change it: send only a real change
   const stored = detailsOf(buyerOf(await ipcClient.customers.get(customerId)))
-  const entered = changedFields(detailsOf(registerStore.getState().shownBuyer), details)
-  const changes = changedFields(stored, { ...stored, ...entered })
-  if (Object.keys(changes).length === 0) return customerId
+  if (JSON.stringify(stored) === JSON.stringify(details)) return customerId
   if (!mayUpdate) throw refusal(saleMessages.buyerChangeForbidden)
-  await ipcClient.customers.update({ customerId, ...changes }, crypto.randomUUID())
+  await ipcClient.customers.update({ customerId, ...details }, crypto.randomUUID())
   return customerId
 }
 

@@ -102,8 +102,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     if (customer.id === customerId) return focusBarcode() // what was typed for its invoice stays
     setCustomer(customer)
     // always the customer's own details, or the last company's VAT number would be written onto this one
-    const shownBuyer = buyerOf(customer)
-    if (buyer || customer.vatNumber) registerStore.setState({ buyer: shownBuyer, shownBuyer })
+    if (buyer || customer.vatNumber) registerStore.setState({ buyer: buyerOf(customer) })
     showError(undefined)
     focusBarcode()
   }
