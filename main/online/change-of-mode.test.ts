@@ -161,3 +161,25 @@ test('no cash is booked either for what was handed over before, came back for mo
   expect(await open()).toMatchObject([{ payment: 'due', isCancelledByCustomer: true }])
   expect(db.select().from(sales).all()).toEqual([])
 })
+
+test('what the polling remembers from before durable delivery is no news of an order', async () => {
+  await using platform = await startTestPlatform()
+  const cafe = await openTestCafe(platform)
+  await startShift(cafe)
+  const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
+  await cafe.sync()
+  await cafe.changeMode()
+  const three = { items: [{ ...TEA, quantity: 3, total_price: 15 }], total_amount: 15 }
+  platform.change(id, { ...three, updated_at: minutesAgo(50) })
+  await cafe.sync()
+  await cafe.jobs.stop()
+  const { db, userDataFolder } = cafe
+  const restarted = await openTestCafe(platform, { db, userDataFolder })
+  platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
+  await restarted.changeMode()
+  await restarted.move(kitchenOrderIdOf(id), ...SERVED)
+  platform.behave()
+  for (const _ of [1, 2]) await restarted.sync()
+  expect(await restarted.open()).toEqual([])
+  expect(db.select().from(sales).all()).toMatchObject([{ status: 'completed', totalCents: 1500 }])
+})

@@ -48,9 +48,10 @@ const isWanted = (record: OnlineOrderMapping, restored: string): boolean => {
 function isBehind(db: Db, record: OnlineOrderMapping, restored: string): boolean {
   const polled = findDelivered(db, POLLED, record.onlineOrderId)
   if (!polled) return isWanted(record, restored)
-  // durable delivery may have brought later news still
-  const { updatedAt } = newestOfKitchenOrder(db, polled.kitchenOrderId) ?? polled
-  return updatedAt < record.updatedAt && !isUnchanged(record, orderIn(polled))
+  const newest = newestOfKitchenOrder(db, polled.kitchenOrderId) ?? polled
+  // durable delivery has gone on with the order, and only staff's moves have touched its record since
+  if (newest.namespace !== POLLED.namespace && record.receivedAt >= restored) return false
+  return newest.updatedAt < record.updatedAt && !isUnchanged(record, orderIn(polled))
 }
 
 /** What the customer has changed since the backup. If the kitchen had finished the order, it has made that too. */
