@@ -21,10 +21,10 @@ test.each<[string, Change, Change, object]>([
     { ...REGISTERED, notes: 'Fridays' },
   ],
   [
-    'the VAT number goes with its country and status',
+    'the country and the VAT number stay',
     { profile: REGISTERED },
     { profile: { vatStatus: 'unregistered' } },
-    { vatStatus: 'unregistered', country: 'SA', vatNumber: '' },
+    { ...REGISTERED, vatStatus: 'unregistered' },
   ],
 ])('%s when a page that was opened earlier saves', async (_, first, second, profile) => {
   const shop = await openTestShop()

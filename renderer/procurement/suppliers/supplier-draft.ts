@@ -35,12 +35,9 @@ export function draftOver(
   stored: SafeSupplierSummary,
 ): SupplierDraft {
   const [before, now] = [draftOf(opened), draftOf(stored)]
-  const profile = { ...now.profile, ...changedFields(before.profile, entered.profile, [VAT_IDENTITY]) }
+  const profile = { ...now.profile, ...changedFields(before.profile, entered.profile) }
   return { ...now, ...changedFields(before, entered), profile }
 }
-
-/** A VAT number is one of its country. */
-const VAT_IDENTITY = ['vatStatus', 'vatNumber', 'country'] as const
 
 export const inputOf = (draft: SupplierDraft): CreateSupplierInput => ({
   ...draft,
