@@ -18,7 +18,7 @@ import type { BoughtProduct } from './purchase-draft.ts'
 interface ProductSearchProps {
   readonly isLocked: boolean
   readonly lookUps: LookUpsOfLines
-  readonly onPick: (product: BoughtProduct) => void
+  readonly onPick: (product: BoughtProduct, mayTakeFocus?: boolean) => void
 }
 
 /** Finds the next line's product, among goods and supplies. Enter in the empty field ends the lines. */
@@ -30,20 +30,21 @@ export const ProductSearch = memo(function ProductSearch(props: ProductSearchPro
   const [isOpen, setOpen] = useState(false)
   const search = text.trim()
   const latestSearch = useRef('')
+  const enterCount = useRef(0)
   const found = useRequest(async () => ({ search, items: await findProducts(search) }), [search])
   const failure = useStore(lookUps.store, ({ inSearch }) => inSearch?.failure)
   const error = found.error ?? (failure && t(failure))
   useEffect(() => lookUps.leaveSearch, [lookUps])
 
   function edit(typed: string) {
-    latestSearch.current = typed.trim() // now: Enter may have been pressed twice
+    latestSearch.current = typed.trim()
     setText(typed)
     setOpen(typed !== '')
     lookUps.clearSearch()
   }
-  function add(product: BoughtProduct) {
+  function add(product: BoughtProduct, mayTakeFocus = true) {
     edit('')
-    onPick(product)
+    onPick(product, mayTakeFocus)
   }
   function pick(product: BoughtProduct) {
     lookUps.settle(search)
@@ -53,14 +54,16 @@ export const ProductSearch = memo(function ProductSearch(props: ProductSearchPro
     if (highlighted && found.value?.search === search) return pick(highlighted)
     if (!search) return focusFieldById(fieldId('purchaseDiscount'))
     // a quick Enter comes before the list has caught up; unseen, only a single match is taken
+    const count = ++enterCount.current // Enter pressed twice means the product once
     const field = document.activeElement
+    const isInField = () => document.activeElement === field
     lookUps.enter({
       text: search,
       asked: findProducts(search),
-      add,
-      isGivenUp: () => latestSearch.current !== search,
+      add: product => add(product, isInField()), // or what is typed elsewhere would be cut in two
+      isGivenUp: () => latestSearch.current !== search || enterCount.current !== count,
       showInSearch(matchCount) {
-        if (document.activeElement !== field) return false
+        if (!isInField()) return false
         setOpen(true)
         if (matchCount === 0) focusFieldById(fieldId('search')) // selected, so that typing replaces it
         return true
