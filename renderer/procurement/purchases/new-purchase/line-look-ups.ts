@@ -96,6 +96,9 @@ export function createLineLookUps() {
     })
   }
 
+  const forgetReasons = () =>
+    setState(({ missed }) => ({ missed: missed.map(miss => ({ ...miss, failure: undefined })) }))
+
   /** For a form that is closed meanwhile. */
   const stopWaiting = () => setState({ isWaiting: false })
 
@@ -109,6 +112,7 @@ export function createLineLookUps() {
     waitFor: (reading: Promise<unknown>) => inTurn(() => reading.then(() => {}, stopWaiting)),
     clearSearch,
     leaveSearch,
+    forgetReasons,
     clearMissed: () => setState({ missed: [] }),
   }
 }

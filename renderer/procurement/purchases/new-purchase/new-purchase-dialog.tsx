@@ -21,7 +21,13 @@ import { type Fault, faultsOf } from './draft-faults.ts'
 import { InvoiceFields, SupplierChoice } from './invoice-fields.tsx'
 import { newPurchase } from './new-purchase-labels.ts'
 import type { PurchaseDraft } from './purchase-draft.ts'
-import { PURCHASE, purchaseFormStore, startNextPurchase, unansweredDraft } from './purchase-form.ts'
+import {
+  PURCHASE,
+  purchaseFormStore,
+  startNextPurchase,
+  startPile,
+  unansweredDraft,
+} from './purchase-form.ts'
 import { PurchaseLines } from './purchase-lines.tsx'
 import { requestOf, totalsOf } from './purchase-request.ts'
 import { RunningTotals } from './running-totals.tsx'
@@ -46,6 +52,7 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
   const isLate = useIsLate(isWaiting, LOOK_UP_LATE_MS)
   const [pointedOut, setPointedOut] = useState<Fault>()
   useEffect(() => (open ? guardUnanswered(PURCHASE) : undefined), [open])
+  useLayoutEffect(startPile, [])
   useLayoutEffect(() => {
     if (!open) return
     form.renewDates()

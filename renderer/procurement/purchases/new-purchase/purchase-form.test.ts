@@ -3,7 +3,13 @@ import { refusal } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import { forgetUnanswered, sendOnce } from '#renderer/ui/send-once.ts'
 import { emptyDraft } from './purchase-draft.ts'
-import { PURCHASE, purchaseFormStore, startNextPurchase, startPurchaseOf } from './purchase-form.ts'
+import {
+  PURCHASE,
+  purchaseFormStore,
+  startNextPurchase,
+  startPile,
+  startPurchaseOf,
+} from './purchase-form.ts'
 import { draftLine } from './test-draft.ts'
 
 const formNow = () => purchaseFormStore.getState().form
@@ -49,14 +55,27 @@ test.each<[string, string, () => unknown, boolean]>([
   expect(draftNow().notes).toBe(form === formNow() ? 'late' : '')
 })
 
-test('the next form keeps the dates of a pile of invoices until the day is over', () => {
+test.each<[string, () => void, string]>([
+  ['the day is over', () => setDay('2026-12-29'), '2026-12-29'],
+  ['the page is opened again', startPile, '2026-12-28'],
+])('the next form keeps the dates of a pile of invoices until %s', (_, happens, today) => {
   formNow().change({ invoiceDate: '2026-12-20', branchName: 'Olaya' })
   startNextPurchase()
   formNow().renewDates()
   expect(draftNow()).toEqual({ ...emptyDraft('2026-12-28'), invoiceDate: '2026-12-20', branchName: 'Olaya' })
-  setDay('2026-12-29')
+  happens()
   formNow().renewDates()
-  expect(draftNow()).toEqual({ ...emptyDraft('2026-12-29'), branchName: 'Olaya' })
+  expect(draftNow()).toEqual({ ...emptyDraft(today), branchName: 'Olaya' })
+})
+
+test('a carton that was scanned as the session ended is named without that reason', async () => {
+  const { lookUps } = formNow()
+  lookUps.enter({ text: '628100', asked: Promise.reject(new Error('AUTH_SESSION_EXPIRED')), add: () => {} })
+  await vi.advanceTimersByTimeAsync(0)
+  startPurchaseOf('owner')
+  expect(lookUps.store.getState().missed).toEqual([
+    expect.objectContaining({ text: '628100', failure: undefined }),
+  ])
 })
 
 test('a purchase that turned out to be recorded is still known as such after a sign-in', async () => {

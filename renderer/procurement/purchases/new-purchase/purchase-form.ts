@@ -14,7 +14,7 @@ export const unansweredDraft = () => unansweredEntries<unknown, PurchaseDraft>(P
 
 interface FormState {
   readonly draft: PurchaseDraft
-  /** The day whose date the form proposed. */
+  /** On which day its dates were proposed; empty when the page has been left since. */
   readonly datedOn: string
   /** The purchase is on its way to the service. */
   readonly isSending: boolean
@@ -37,7 +37,7 @@ function createPurchaseForm(draft: PurchaseDraft) {
     changeLines: (next: (lines: PurchaseDraft['lines']) => PurchaseDraft['lines']) =>
       setState(({ draft }) => ({ draft: { ...draft, lines: next(draft.lines) } })),
 
-    /** Call when the form opens. The page may have been loaded days ago. */
+    /** Call when the form opens. The page may have been opened days ago. */
     renewDates(): void {
       const { draft, datedOn } = store.getState()
       const day = today()
@@ -74,11 +74,15 @@ export function startPurchaseOf(userId: string): void {
   const stays = userId === lastUserId || isSending
   // the end of a session is no longer a reason
   if (!failure?.isRecorded) form.store.setState({ failure: undefined })
+  form.lookUps.forgetReasons()
   purchaseFormStore.setState({
     userId,
     form: stays ? form : createPurchaseForm(unansweredDraft() ?? emptyDraft(today())),
   })
 }
+
+/** Call when the page opens: only while it stays open does a pile of invoices keep its dates. */
+export const startPile = () => purchaseFormStore.getState().form.store.setState({ datedOn: '' })
 
 /** Call once the purchase is recorded, or given up. */
 export function startNextPurchase(): void {
