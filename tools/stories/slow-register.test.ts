@@ -90,7 +90,14 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
 
   await open()
   await form.choose('combobox', common.supplier.ar, SUPPLIER)
-  await page.press(...scan(LABNEH))
+  // goods that are found late don't cut in two what is typed meanwhile
+  await trouble('LABNEH', 'slow')
+  await form.type('combobox', purchases.searchProducts.ar, 'LABNEH')
+  await trouble('LABNEH', 'slow') // the list has used up the first
+  await page.press('Enter')
+  await form.click('textbox', 'رقم فاتورة المورد الأصلية')
+  await page.typeByHand(...'2026-1228-0007-000031-B')
+  await form.see('2026-1228-0007-000031-B')
   await form.see('LABNEH')
   await trouble(MILK, 'slow')
   await page.press(...scan(MILK))
@@ -102,7 +109,7 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await trouble(BUTTER, 'lost')
   await page.press(...scan(LABNEH), ...scan(YOGHURT)) // still lost
   await form.type('combobox', purchases.searchProducts.ar, BUTTER)
-  await page.press('Enter')
+  await page.press('Enter', 'Enter')
   await complete()
   await form.see(`${newPurchase.notAdded.ar} ${YOGHURT}, ${BUTTER}`)
   await page.evaluate('desktopApi.auth.logout()')
