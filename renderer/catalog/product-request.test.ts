@@ -145,6 +145,12 @@ test('an edit from a page that was opened earlier changes nothing else that was 
   })
 })
 
+test('a price typed with VAT is charged, also if the product has become exempt since the page was opened', () => {
+  const entries = { ...openingForm(tea), price: '17.39', knownPrice: knownPriceOf(20, 1500) }
+  const stored = { ...tea, taxCategory: 'E' } as const
+  expect(productRequest(entries, { ...context, product: tea, stored })).toMatchObject({ sellingPrice: 20 })
+})
+
 test('a price that only stands in for the purchase price is not sent as one', () => {
   const product = { ...tea, hasPurchasePrice: false }
   expect(productRequest(edit, { ...context, product }).purchasePrice).toBeUndefined()

@@ -51,14 +51,17 @@ export function productRequest(
   context: FormContext,
 ): CreateProductInput | UpdateProductInput {
   const { product: opened, stored: product = opened, units, systemRateBps, image } = context
-  const form = { ...openingForm(product), ...changedFields(openingForm(opened), entries, GROUPS) }
+  const changes = changedFields(openingForm(opened), entries, GROUPS)
+  const form = { ...openingForm(product), ...changes }
   const sku = form.sku.trim()
   if (!sku) throw refusal(productFormFaults.skuMissing)
   if (!/^[A-Za-z0-9._-]+$/.test(sku)) throw refusal(productFormFaults.skuSigns)
   const name = form.name.trim()
   if (!name) throw refusal(productFormFaults.nameMissing)
   if (!form.price.trim()) throw refusal(productFormFaults.priceInvalid)
-  const rateBps = product ? vatBpsOf(product) : systemRateBps
+  // a typed price comes to what the form showed, though others may have changed the VAT since
+  const priced = 'price' in changes ? opened : product
+  const rateBps = priced ? vatBpsOf(priced) : systemRateBps
   const sellingPrice = shelfPriceToSave(form.price, rateBps, form.knownPrice)
   if (sellingPrice === undefined) throw refusal(productFormFaults.priceInvalid)
   const unitId = product?.unit.id ?? defaultUnitId(units)

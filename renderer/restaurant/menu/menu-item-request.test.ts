@@ -95,7 +95,9 @@ test.each<[Partial<MenuItemForm>, Partial<MenuItemForm>, Partial<SafeProductSumm
   // typed with VAT, which leaves the text before VAT as it was
   [{ price: '20' }, { knownPrice: knownPriceOf(11.99, 1500) }, { sellingPrice: 11.99 }],
   [{ price: '20' }, zeroRated, { sellingPrice: 20, ...zeroRated }],
-  [zeroRated, { price: '20' }, { sellingPrice: 20, ...zeroRated }],
+  // a dish costs what the form showed as its final price
+  [zeroRated, { price: '20' }, { sellingPrice: 23, ...zeroRated }],
+  [zeroRated, { price: '17.39', knownPrice: knownPriceOf(20, 1500) }, { sellingPrice: 20, ...zeroRated }],
   [zeroRated, { name: 'Caffè latte' }, { sellingPrice: 10.43, ...zeroRated }],
   [{ trackExpiry: true, categoryId: '' }, { name: 'Caffè latte' }, { trackExpiry: true, category: null }],
 ])(

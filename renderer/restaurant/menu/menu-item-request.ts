@@ -63,12 +63,15 @@ const GROUPS = [
 /** Builds the create or update request; throws VALIDATION_FAILED for an invalid form. */
 export function menuItemRequest(entries: MenuItemForm, context: FormContext): MenuItemRequest {
   const { product: opened, stored: product = opened, units, image } = context
-  const form = { ...openingForm(product), ...changedFields(openingForm(opened), entries, GROUPS) }
+  const changes = changedFields(openingForm(opened), entries, GROUPS)
+  const form = { ...openingForm(product), ...changes }
   const name = form.name.trim()
   if (!name) throw refusal(itemForm.nameMissing)
   const net = parseMoneyAmount(form.price)
   if (net < 0) throw refusal(itemForm.priceInvalid)
-  const sellingPrice = shelfPriceToSave(form.price, rateInUse(form, { ...context, product }), form.knownPrice)
+  // a typed price comes to what the form showed, though others may have changed the VAT since
+  const rateBps = 'price' in changes ? rateInUse(entries, context) : rateInUse(form, { ...context, product })
+  const sellingPrice = shelfPriceToSave(form.price, rateBps, form.knownPrice)
   if (sellingPrice === undefined) throw refusal(itemForm.priceInvalid)
 
   const { categoryId, taxCategory, taxExemptionCode, trackExpiry } = form
