@@ -5,12 +5,10 @@ import type { products } from '../tables.ts'
 
 type ProductVat = Pick<typeof products.$inferSelect, 'taxCategory' | 'taxExemptionCode'>
 
-const [UNMATCHED, FEES] = ONLINE_ONLY_SKUS
-
 /** The shop's own products for sale. The first conditions are those of the index. */
 const OWN_PRODUCTS = sql`
   "Product" INDEXED BY "Product_vat_idx"
-  WHERE "isActive" = 1 AND "itemKind" = 'sale' AND "sku" NOT IN (${UNMATCHED}, ${FEES})`
+  WHERE "isActive" = 1 AND "itemKind" = 'sale' AND "sku" NOT IN ${ONLINE_ONLY_SKUS}`
 
 const selectTaxed = preparedSql(
   () => sql<{ one: 1 }>`SELECT 1 AS "one" FROM ${OWN_PRODUCTS} AND "taxCategory" = 'S' LIMIT 1`,

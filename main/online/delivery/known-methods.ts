@@ -21,8 +21,8 @@ export function tenderOf(db: Reader, order: DeliveredOrder): Tender | undefined 
 }
 
 /**
- * The order is sold as a person has said. After "card", so are its method's next orders; after "cash" they are asked about,
- * since nobody could see from the drawer that one answer was wrong for them.
+ * The order is sold as a person has said. After "card", so are its method's next orders; after "cash" they are asked about
+ * again, so that a wrong answer stays with the one order.
  */
 export function noteTender(tx: Tx, order: DeliveredOrder, countsAs: Tender): void {
   updateDelivered(tx, order.orderId, { countsAs })
