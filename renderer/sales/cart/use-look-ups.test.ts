@@ -39,6 +39,22 @@ test('a payment that is pressed again and again opens without refused goods only
   vi.useRealTimers()
 })
 
+test('refused goods stop a payment at once, also for a second press while others are still looked up', async () => {
+  vi.useFakeTimers()
+  const { addInTurn, afterAll } = createLookUpQueue(() => {})
+  const pay = vi.fn()
+  const slow = Promise.withResolvers<boolean>()
+  addInTurn(() => false)
+  addInTurn(() => slow.promise)
+  afterAll(pay)
+  await vi.advanceTimersByTimeAsync(400)
+  afterAll(pay)
+  slow.resolve(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(pay).not.toHaveBeenCalled()
+  vi.useRealTimers()
+})
+
 test('of two payments that wait for a scan, the latest opens once it and the scans behind it are answered', async () => {
   const { addInTurn, afterAll } = createLookUpQueue(() => {})
   const events: string[] = []

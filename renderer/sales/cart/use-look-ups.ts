@@ -23,11 +23,11 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
   let last = Promise.resolve()
   let open = 0
   let slow: ReturnType<typeof setTimeout>
-  let misses = 0
   /** When the latest goods were refused; never, if they were added. */
   let refusedAt = Number.NEGATIVE_INFINITY
+  /** The payment that opens once all goods are in the cart. */
   let waiting: (() => void) | undefined
-  /** When refused goods last stopped what waited for them; never, if any were entered since. */
+  /** When refused goods last stopped it; never, if any were entered since. */
   let stoppedAt = Number.NEGATIVE_INFINITY
 
   /** Runs the action after those that came before it. */
@@ -51,7 +51,9 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
     inTurn(async () => {
       const isAdded = await add(enteredAt)
       refusedAt = isAdded ? Number.NEGATIVE_INFINITY : performance.now()
-      if (!isAdded) misses++
+      if (isAdded || !waiting) return
+      waiting = undefined
+      stoppedAt = refusedAt
     })
   }
 
@@ -69,13 +71,12 @@ export function createLookUpQueue(setBusy: (isBusy: boolean) => void) {
    */
   function afterAll(action: () => void): void {
     if (performance.now() < stoppedAt + UNSEEN_MS) return
-    const before = misses
-    const wait = () =>
+    const wait = (): void =>
       inTurn(() => {
         if (waiting !== wait) return
-        if (open > 1) wait()
-        else if (misses === before) action()
-        else stoppedAt = performance.now()
+        if (open > 1) return wait()
+        waiting = undefined
+        action()
       })
     waiting = wait
     wait()
