@@ -45,8 +45,9 @@ export function keepNotice(text: Label, about = ''): void {
  */
 export function settleNotice(names: readonly string[], enteredAt: number): void {
   const { notices } = noticeStore.getState()
+  const known = names.map(name => name.toLowerCase()) // a short code is found in any case
   const index = notices.findLastIndex(
-    ({ about, times }) => names.includes(about) && times.some(time => time < enteredAt),
+    ({ about, times }) => known.includes(about.toLowerCase()) && times.some(time => time < enteredAt),
   )
   const notice = notices[index]
   if (!notice) return
