@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { Dialog as Primitive } from 'radix-ui'
-import type { FormEvent, KeyboardEvent, ReactNode } from 'react'
+import { type FormEvent, type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
 import { classes } from './classes.ts'
 import { common } from './common-labels.ts'
 import { focusField, refusedField } from './field-focus.ts'
@@ -36,6 +36,9 @@ const SIZES = {
   window: 'h-dvh max-w-6xl',
 } as const
 
+/** A press outside that comes so soon is the second half of the double click that opened the dialog. */
+const DOUBLE_CLICK_MS = 500
+
 /** The Enter that opened a dialog must not go on to submit it with what its fields propose. */
 function ignoreHeldEnter(event: KeyboardEvent) {
   if (event.key !== 'Enter' || !event.repeat || event.target instanceof HTMLTextAreaElement) return
@@ -58,6 +61,11 @@ export function Dialog({
 }: DialogProps) {
   const t = useT()
   const returnFocus = useReturnFocus(open)
+  const openedAt = useRef(0)
+  useLayoutEffect(() => {
+    if (open) openedAt.current = performance.now()
+  }, [open])
+  const isDoubleClick = () => performance.now() < openedAt.current + DOUBLE_CLICK_MS
   const change = (next: boolean) => {
     if (!isBusy) onOpenChange(next)
   }
@@ -81,7 +89,12 @@ export function Dialog({
   return (
     <Primitive.Root open={open} onOpenChange={change}>
       <Primitive.Portal>
-        <Primitive.Overlay className="dialog-veil fixed inset-0 z-40 bg-veil" />
+        <Primitive.Overlay
+          className="dialog-veil fixed inset-0 z-40 bg-veil"
+          onMouseDown={event => {
+            if (isDoubleClick()) event.preventDefault() // the dialog keeps the focus
+          }}
+        />
         <Primitive.Content
           {...(description === undefined && { 'aria-describedby': undefined })}
           onOpenAutoFocus={event => {
@@ -97,7 +110,7 @@ export function Dialog({
               event.preventDefault()
           }}
           onInteractOutside={event => {
-            if (onSubmit) event.preventDefault() // a click outside must not discard the form
+            if (onSubmit || isDoubleClick()) event.preventDefault() // a click outside must not discard the form
           }}
           onCloseAutoFocus={event => {
             event.preventDefault()

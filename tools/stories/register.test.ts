@@ -231,8 +231,8 @@ test('an owner gives discounts to a new business buyer, and is warned of expired
     المدينة: 'Jeddah',
   }
   for (const [field, text] of Object.entries(details)) await page.type('textbox', field, text)
-  await page.click('button', register.payShortcut.ar)
-  await page.click('button', payment.completeSale.ar)
+  await page.evaluate(`(${payByDoubleClick})('${register.payShortcut.ar}')`)
+  await page.press('Enter')
   await page.see(register.saleCompleted.ar)
 
   // the next walk-in gets no tax invoice of that company, nor of one whose cart was cleared
@@ -390,4 +390,16 @@ function outOfSight(): string[] {
   )
   const hidden = Object.entries(parts).flatMap(([name, part]) => (part && shows(part) ? [] : name))
   return isPageScrolling ? ['page', ...hidden] : hidden
+}
+
+/** Serialized and run in the page, where no busy machine delays the second click, which falls on the dialog's veil. */
+async function payByDoubleClick(name: string): Promise<void> {
+  const buttons = [...document.querySelectorAll('button')]
+  buttons.find(({ textContent }) => textContent === name)?.click()
+  while (!document.querySelector('.dialog-veil')) await new Promise(resolve => setTimeout(resolve))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  const veil = document.querySelector('.dialog-veil')
+  for (const type of ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click'])
+    veil?.dispatchEvent(new PointerEvent(type, { bubbles: true, cancelable: true }))
+  await new Promise(resolve => setTimeout(resolve, 50))
 }
