@@ -119,6 +119,7 @@ async function scanByMistake(page: Page, form: Part): Promise<void> {
   const line = form.within('listitem', 'BUTTER-2')
   await line.see('13.50')
   await form.see(`${newPurchase.notAdded.ar} ${unknown}`)
+  await form.within('alert', unknown).click('button', common.close.ar)
   await page.press(...scan(butter))
   await line.see('20.25')
   await line.click('button', newPurchase.removeLine.ar)

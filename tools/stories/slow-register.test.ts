@@ -96,7 +96,7 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await trouble('LABNEH', 'slow') // the list has used up the first
   await page.press('Enter')
   await form.click('textbox', 'رقم فاتورة المورد الأصلية')
-  await page.typeByHand(...'2026-1228-0007-000031-B')
+  await page.typeByHand(...'2026-1228-0007-000031-B', 'Tab')
   await form.see('2026-1228-0007-000031-B')
   await form.see('LABNEH')
   await trouble(MILK, 'slow')
@@ -120,6 +120,7 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await page.click('button', getShellRoute('purchases').label.ar)
   await open()
   await form.see(`${newPurchase.notAdded.ar} ${YOGHURT}, ${BUTTER}, ${HALLOUMI}`)
+  await form.within('alert', HALLOUMI).click('button', common.close.ar) // read, so the purchase goes without
   await complete()
   await page.within('row', 'PUR-000002').see('4.50')
 }
