@@ -27,11 +27,17 @@ export function meantDay(
   held: string,
   asked: AskedDay,
 ): string | undefined {
+  const { kind, today } = asked
+  const kept = dayIn(held)
   // a day alone belongs to the month that the field shows, unless that only proposes today
-  if (asked.kind === 'filter' || (isDayAlone && held !== asked.today)) return dayIn(held)
+  if (kind === 'filter' || (isDayAlone && held !== today)) return kept
   // a year that wouldn't be guessed was entered, and counts on
   const guessed = likelyDay(period => period.slice(0, 4) + held.slice(4), false, asked)
-  return guessed === held ? likelyDay(dayIn, isDayAlone, asked) : dayIn(held)
+  if (guessed !== held) return kept
+  const likely = likelyDay(dayIn, isDayAlone, asked)
+  // goods that expire in March don't become expired by a corrected month
+  const staysAhead = kind === 'deadline' && held > today && likely && likely < today
+  return staysAhead && kept && kept > today ? kept : likely
 }
 
 function likelyDay(dayIn: DayIn, isDayAlone: boolean, { kind, today, min = '' }: AskedDay) {
