@@ -56,13 +56,20 @@ test('a hosted register goes on when answers are slow or never come', async () =
   expect(await linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2'])
   await page.press('Escape')
 
-  // it also waits for goods that are searched by name
+  // it also waits for goods that are searched by name, which leave the next code alone
   await trouble('yogh', 'slow')
   await page.click('combobox', register.productSearch.ar)
   await page.typeByHand(...'yogh', 'Enter', 'F4', 'Enter')
   await dialog.see('46.45')
   expect(await linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2', 'YOG-170 1'])
-  await page.press('Escape', 'Delete')
+  await page.press('Escape')
+  await trouble('yogh', 'slow')
+  await page.click('combobox', register.productSearch.ar)
+  await page.typeByHand(...'yogh', 'Enter', 'F2', ...YOGHURT.slice(0, 6))
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2', 'YOG-170 2'])
+  await page.typeByHand(...YOGHURT.slice(6), 'Enter')
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2', 'YOG-170 3'])
+  await page.press('Delete')
 
   // without any answer the code stays in sight, and what was meant for its line touches no other
   await trouble(YOGHURT, 'lost')

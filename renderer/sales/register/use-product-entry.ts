@@ -9,7 +9,7 @@ import { keepNotice } from '../cart/notices.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { useRegisterScans } from '../cart/use-missed-scans.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
-import { BARCODE_FIELD_ID, barcodeField, focusBarcode } from './register-fields.ts'
+import { BARCODE_FIELD_ID, barcodeField, focusBarcode, SEARCH_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface ProductEntryProps {
@@ -22,11 +22,6 @@ interface ProductEntryProps {
 export function useProductEntry({ isScanning, lookUps, showError }: ProductEntryProps) {
   const t = useT()
   const lastCode = useRef('')
-
-  function add(found: SafeProductSummary, enteredAt: number, code?: string): boolean {
-    showError(undefined)
-    return addToCart(found, { enteredAt, code })
-  }
 
   /** For another try at typing it, unless the next code has been entered, or is being typed. */
   function putBack(code: string) {
@@ -46,6 +41,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   function enterCode(text: string, isTyped: boolean) {
     const code = text.trim()
     if (!code) return
+    showError(undefined)
     lastCode.current = code
     // now, not when the answer comes: by then the next scan may have begun
     const field = barcodeField()
@@ -69,22 +65,25 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
       if (answer.status === 'rejected') return refuse(code, isTyped, refusalLabel(answer.reason))
       const found = answer.value
       if (!found?.isActive) return refuse(code, isTyped, register.noProductBarcode)
-      return flushSync(() => add(found, enteredAt, code))
+      return flushSync(() => addToCart(found, { enteredAt, code }))
     }
   }
 
   function pick(product: SafeProductSummary) {
+    showError(undefined)
     focusBarcode()
-    lookUps.addInTurn(enteredAt => add(product, enteredAt))
+    lookUps.addInTurn(enteredAt => addToCart(product, { enteredAt }))
   }
 
   /** For a search that may not have its answer yet. Without a match it answers undefined, and says why itself. */
   function pickMatch(asked: Promise<SafeProductSummary | undefined>) {
+    showError(undefined)
     lookUps.addInTurn(async enteredAt => {
       const match = await asked
       if (!match) return false
-      focusBarcode()
-      return flushSync(() => add(match, enteredAt))
+      // else the next code may be half typed by now
+      if (document.activeElement?.id === SEARCH_FIELD_ID) focusBarcode()
+      return flushSync(() => addToCart(match, { enteredAt }))
     })
   }
 
