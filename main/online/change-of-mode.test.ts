@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { DeviceKeyFile, getKeyFilePath, registerDevice } from '#main/remote/index.ts'
 import { sales } from '#main/sales/tables.ts'
+import { noteRestored } from '#main/settings/index.ts'
 import { startTestPlatform } from '#main/testing/platform/test-platform.ts'
 import { keyring } from '#main/testing/test-keyring.ts'
 import { cartOf, sell, startShift } from '#main/testing/test-sale.ts'
@@ -162,24 +163,28 @@ test('no cash is booked either for what was handed over before, came back for mo
   expect(db.select().from(sales).all()).toEqual([])
 })
 
-test('what the polling remembers from before durable delivery is no news of an order', async () => {
-  await using platform = await startTestPlatform()
-  const cafe = await openTestCafe(platform)
-  await startShift(cafe)
-  const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
-  await cafe.sync()
-  await cafe.changeMode()
-  const three = { items: [{ ...TEA, quantity: 3, total_price: 15 }], total_amount: 15 }
-  platform.change(id, { ...three, updated_at: minutesAgo(50) })
-  await cafe.sync()
-  await cafe.jobs.stop()
-  const { db, userDataFolder } = cafe
-  const restarted = await openTestCafe(platform, { db, userDataFolder })
-  platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
-  await restarted.changeMode()
-  await restarted.move(kitchenOrderIdOf(id), ...SERVED)
-  platform.behave()
-  for (const _ of [1, 2]) await restarted.sync()
-  expect(await restarted.open()).toEqual([])
-  expect(db.select().from(sales).all()).toMatchObject([{ status: 'completed', totalCents: 1500 }])
-})
+test.each([{ isRestored: false }, { isRestored: true }])(
+  'what the polling remembers from before durable delivery is no news of an order: %o',
+  async ({ isRestored }) => {
+    await using platform = await startTestPlatform()
+    const cafe = await openTestCafe(platform)
+    await startShift(cafe)
+    const id = platform.place({ items: [TEA], updated_at: minutesAgo(60) })
+    await cafe.sync()
+    if (isRestored) cafe.db.transaction(noteRestored)
+    await cafe.changeMode()
+    const three = { items: [{ ...TEA, quantity: 3, total_price: 15 }], total_amount: 15 }
+    platform.change(id, { ...three, updated_at: minutesAgo(50) })
+    await cafe.sync()
+    await cafe.jobs.stop()
+    const { db, userDataFolder } = cafe
+    const restarted = await openTestCafe(platform, { db, userDataFolder })
+    platform.misbehave({ kind: 'hang-up' }, { times: 1e9 })
+    await restarted.changeMode()
+    await restarted.move(kitchenOrderIdOf(id), ...SERVED)
+    platform.behave()
+    for (const _ of [1, 2]) await restarted.sync()
+    expect(await restarted.open()).toEqual([])
+    expect(db.select().from(sales).all()).toMatchObject([{ status: 'completed', totalCents: 1500 }])
+  },
+)

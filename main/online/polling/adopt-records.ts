@@ -50,7 +50,7 @@ function isBehind(db: Db, record: OnlineOrderMapping, restored: string): boolean
   if (!polled) return isWanted(record, restored)
   const newest = newestOfKitchenOrder(db, polled.kitchenOrderId) ?? polled
   // durable delivery has gone on with the order, and only staff's moves have touched its record since
-  if (newest.namespace !== POLLED.namespace && record.receivedAt >= restored) return false
+  if (newest.namespace !== POLLED.namespace && newest.updatedAt >= restored) return false
   return newest.updatedAt < record.updatedAt && !isUnchanged(record, orderIn(polled))
 }
 
