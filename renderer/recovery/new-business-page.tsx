@@ -1,53 +1,41 @@
-import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
-import { fill, useT } from '#renderer/ui/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
-import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
-import { LastInvoiceField } from './last-invoice-field.tsx'
 import { newBusiness } from './new-business-labels.ts'
 import { recovery } from './recovery-labels.ts'
+import { useWayBack } from './use-way-back.tsx'
 
 /** Stands in the window when a business is chosen for the first time, and backups of one like it lie among the documents. */
 export function NewBusinessPage() {
   const t = useT()
   const offer = useRequest(() => ipcClient.recovery.offer(), [])
-  const { isBusy, error, run } = useAction()
-  const [isRestarting, setRestarting] = useState(false)
-  const restartAfter = async (request: () => Promise<unknown>) => setRestarting(await run(request))
-  const [lastInvoice, setLastInvoice] = useState<string | null>('')
-  const isAboutNumber = error?.field === 'lastInvoiceNumber'
-  const message = isAboutNumber ? undefined : (error?.message ?? offer.error)
+  const { isBusy, isRestarting, error = offer.error, ...wayBack } = useWayBack()
   return (
     <AuthPanel
       eyebrow={t(newBusiness.isNew)}
       title={t(newBusiness.title)}
       description={t(newBusiness.description)}
     >
-      {isBusy || isRestarting ? (
+      {isBusy ? (
         <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : recovery.preparing)}</BusyLine>
       ) : (
         <>
-          {message && <Alert>{message}</Alert>}
+          {error && <Alert>{error}</Alert>}
           <div className="flex flex-col gap-1">
-            <Button
-              look="primary"
-              size="large"
-              // the business used before knows the last number
-              onClick={() => restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: null }))}
-            >
+            <Button look="primary" size="large" onClick={wayBack.beginAnew}>
               {t(recovery.beginAnew)}
             </Button>
             <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
           </div>
           <Loaded request={offer} label={t(recovery.looking)}>
-            {({ backupAt, backupFolder, lastInvoice: lastKnown }) =>
+            {({ backupAt, backupFolder, lastInvoice }) =>
               backupAt ? (
                 <div className="flex flex-col gap-4 border-t pt-4">
                   <dl className="flex flex-col gap-3">
@@ -59,20 +47,8 @@ export function NewBusinessPage() {
                     </Fact>
                   </dl>
                   <p>{t(newBusiness.maybeStrange)}</p>
-                  {lastKnown !== null && (
-                    <LastInvoiceField
-                      value={lastInvoice}
-                      onValueChange={setLastInvoice}
-                      hint={fill(t(recovery.lastInvoiceHint), { name: lastKnown })}
-                      error={isAboutNumber ? error.message : undefined}
-                    />
-                  )}
-                  <Button
-                    size="large"
-                    onClick={() =>
-                      restartAfter(() => ipcClient.recovery.goBack({ lastInvoiceNumber: lastInvoice }))
-                    }
-                  >
+                  {wayBack.numberField(lastInvoice)}
+                  <Button size="large" onClick={wayBack.goBack}>
                     {t(recovery.goBack)}
                   </Button>
                 </div>
@@ -81,7 +57,7 @@ export function NewBusinessPage() {
               )
             }
           </Loaded>
-          <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>
+          <Button size="large" onClick={wayBack.returnToOther}>
             {t(recovery.openOther)}
           </Button>
         </>

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { RecoveryOffer } from '#contract/recovery.ts'
 import { AuthPanel } from '#renderer/access/auth-panel.tsx'
@@ -6,15 +5,14 @@ import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { Fact } from '#renderer/ui/fact.tsx'
 import { formatDateTime } from '#renderer/ui/format-date.ts'
-import { fill, useT } from '#renderer/ui/language.ts'
+import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
-import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { closedShop } from './closed-shop-labels.ts'
-import { LastInvoiceField } from './last-invoice-field.tsx'
 import { recovery } from './recovery-labels.ts'
 import { ReopenButton } from './reopen-button.tsx'
+import { useWayBack } from './use-way-back.tsx'
 
 interface RecoveryPageProps {
   /** The shop was open, and can open again as it is. */
@@ -55,37 +53,20 @@ interface OfferProps extends RecoveryPageProps {
 
 function Offer({ offer, onLookAgain, mayReopen }: OfferProps) {
   const t = useT()
-  const { isBusy, error, run } = useAction()
-  const [isRestarting, setRestarting] = useState(false)
-  const [lastInvoice, setLastInvoice] = useState<string | null>('')
-  const restartAfter = (request: () => Promise<unknown>) =>
-    run(async () => {
-      await request()
-      setRestarting(true)
-    })
-
+  const { isBusy, isRestarting, error, ...wayBack } = useWayBack()
   const busyText = offer.isGone ? recovery.preparing : recovery.goingBack
-  if (isBusy || isRestarting)
-    return <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : busyText)}</BusyLine>
-  const isAboutNumber = error?.field === 'lastInvoiceNumber'
-  const numberField = offer.lastInvoice !== null && (
-    <LastInvoiceField
-      value={lastInvoice}
-      onValueChange={setLastInvoice}
-      hint={fill(t(recovery.lastInvoiceHint), { name: offer.lastInvoice })}
-      error={isAboutNumber ? error.message : undefined}
-    />
-  )
+  if (isBusy) return <BusyLine className="py-8">{t(isRestarting ? recovery.restarting : busyText)}</BusyLine>
+  const numberField = wayBack.numberField(offer.lastInvoice)
   return (
     <div className="flex flex-col gap-4">
-      {error && !isAboutNumber && <Alert>{error.message}</Alert>}
+      {error && <Alert>{error}</Alert>}
       {offer.backupAt ? (
         <form
           noValidate
           className="flex flex-col gap-4"
           onSubmit={event => {
             event.preventDefault()
-            void restartAfter(() => ipcClient.recovery.goBack({ lastInvoiceNumber: lastInvoice }))
+            void wayBack.goBack()
           }}
         >
           <dl className="flex flex-col gap-3">
@@ -120,18 +101,13 @@ function Offer({ offer, onLookAgain, mayReopen }: OfferProps) {
         <ReopenButton>{t(offer.isGone ? recovery.fileIsBack : closedShop.openAsItIs)}</ReopenButton>
       )}
       {offer.mayReturn && (
-        <Button size="large" onClick={() => restartAfter(() => ipcClient.recovery.returnToOther())}>
+        <Button size="large" onClick={wayBack.returnToOther}>
           {t(recovery.openOther)}
         </Button>
       )}
       {offer.isGone && !offer.backupAt && (
         <div className="flex flex-col gap-1">
-          <Button
-            size="large"
-            onClick={() =>
-              restartAfter(() => ipcClient.recovery.beginAnew({ lastInvoiceNumber: lastInvoice }))
-            }
-          >
+          <Button size="large" onClick={wayBack.beginAnew}>
             {t(recovery.beginAnew)}
           </Button>
           <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
