@@ -2,10 +2,12 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
 import { ipcClient } from '#bridge/ipc-client.ts'
+import { localDayOf } from '#common/local-day-of.ts'
 import { refusal } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
 import type { SafeSupplierSummary } from '#contract/suppliers.ts'
 import { LOOK_UP_LATE_MS } from '#renderer/sales/cart/use-look-ups.ts'
+import { useClock } from '#renderer/shell/clock.tsx'
 import { Alert } from '#renderer/ui/alert.tsx'
 import { Button } from '#renderer/ui/button.tsx'
 import { common } from '#renderer/ui/common-labels.ts'
@@ -22,10 +24,10 @@ import { InvoiceFields, SupplierChoice } from './invoice-fields.tsx'
 import { newPurchase } from './new-purchase-labels.ts'
 import type { PurchaseDraft } from './purchase-draft.ts'
 import {
+  leavePurchases,
   PURCHASE,
   purchaseFormStore,
   startNextPurchase,
-  startPile,
   unansweredDraft,
 } from './purchase-form.ts'
 import { PurchaseLines } from './purchase-lines.tsx'
@@ -42,6 +44,8 @@ interface NewPurchaseDialogProps {
   readonly onCompleted: () => void
 }
 
+const MINUTE_MS = 60_000
+
 /** Records a supplier's invoice. Its entries outlive it. */
 export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }: NewPurchaseDialogProps) {
   const t = useT()
@@ -52,12 +56,13 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
   const isLate = useIsLate(isWaiting, LOOK_UP_LATE_MS)
   const [pointedOut, setPointedOut] = useState<Fault>()
   useEffect(() => (open ? guardUnanswered(PURCHASE) : undefined), [open])
-  useLayoutEffect(startPile, [])
+  useLayoutEffect(() => leavePurchases, [])
+  const today = localDayOf(useClock(MINUTE_MS))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the form may be open as a new day begins
   useLayoutEffect(() => {
-    if (!open) return
-    form.renewDates()
-    return lookUps.stopWaiting
-  }, [open, form, lookUps])
+    if (open) form.renewDates()
+  }, [open, form, today])
+  useLayoutEffect(() => (open ? lookUps.stopWaiting : undefined), [open, lookUps])
 
   const supplierOf = ({ supplierId }: PurchaseDraft) => suppliers.find(({ id }) => id === supplierId)
   const supplier = supplierOf(draft)

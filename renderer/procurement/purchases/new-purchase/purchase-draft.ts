@@ -79,13 +79,6 @@ export function nextDraft(recorded: PurchaseDraft): PurchaseDraft {
   return { ...emptyDraft(invoiceDate), receivedAt, branchName, warehouseName, paymentMethod }
 }
 
-/** Whether it holds more than the form for the next invoice begins with. */
-export function hasEntries(draft: PurchaseDraft): boolean {
-  const proposed = new Map(Object.entries(nextDraft(draft)))
-  // as texts, so that two empty lists are alike
-  return Object.entries(draft).some(([field, value]) => String(value) !== String(proposed.get(field)))
-}
-
 /** An empty field and 0 count as 1. */
 export const quantityOf = (line: DraftLine): number => parseDecimalInput(line.quantity) || 1
 

@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { refusal } from '#contract/domain-error.ts'
 import { procurementMessages } from '#contract/messages/procurement-messages.ts'
+import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { forgetUnanswered, sendOnce } from '#renderer/ui/send-once.ts'
 import { emptyDraft } from './purchase-draft.ts'
 import {
+  leavePurchases,
   PURCHASE,
   purchaseFormStore,
   startNextPurchase,
-  startPile,
   startPurchaseOf,
 } from './purchase-form.ts'
 import { draftLine } from './test-draft.ts'
@@ -15,11 +16,13 @@ import { draftLine } from './test-draft.ts'
 const formNow = () => purchaseFormStore.getState().form
 const draftNow = () => formNow().store.getState().draft
 const setDay = (day: string) => vi.setSystemTime(new Date(`${day}T10:00`))
+const { setCurrentRouteId } = useShellStore.getState()
 const typed = { supplierId: 'dairy', lines: [draftLine()] }
 
 beforeEach(() => {
   vi.useFakeTimers()
   setDay('2026-12-28')
+  setCurrentRouteId('purchases')
   startNextPurchase() // one that no earlier test is sending
   startPurchaseOf('nobody')
   startPurchaseOf('owner')
@@ -33,21 +36,29 @@ afterEach(() => {
 const lostAnswer = () =>
   sendOnce(PURCHASE, () => Promise.reject(new Error('Failed to fetch')), draftNow()).catch(() => {})
 
-test.each<[string, string, () => unknown, boolean]>([
-  ['the same user', 'owner', () => {}, true],
-  ['another user', 'huda', () => {}, false],
-  ['another user, when the purchase has no answer', 'huda', lostAnswer, true],
-  [
-    'another user, while the purchase is on its way',
-    'huda',
-    () => void formNow().send(() => new Promise(() => {})),
-    true,
-  ],
-])('%s signs in', async (_, userId, before, isKept) => {
+const send = () => void formNow().send(() => new Promise(() => {}))
+const signIn = (userId: string) => () => {
+  leavePurchases() // the end of a session closes the page
+  startPurchaseOf(userId)
+}
+function goToTill() {
+  setCurrentRouteId('register')
+  leavePurchases()
+}
+
+test.each<[string, () => unknown, () => void, boolean]>([
+  ['the same user signs in', () => {}, signIn('owner'), true],
+  ['another user signs in', () => {}, signIn('huda'), false],
+  ['another user signs in, when the purchase has no answer', lostAnswer, signIn('huda'), true],
+  ['another user signs in, while the purchase is on its way', send, signIn('huda'), true],
+  ['the user goes to another page', () => {}, goToTill, false],
+  ['the user goes to another page, when the purchase has no answer', lostAnswer, goToTill, true],
+  ['the user goes to another page, while the purchase is on its way', send, goToTill, true],
+])('%s', async (_, before, happens, isKept) => {
   await before()
   const form = formNow()
   setDay('2026-12-29')
-  startPurchaseOf(userId)
+  happens()
   formNow().renewDates()
   expect(draftNow()).toEqual(isKept ? { ...emptyDraft('2026-12-28'), ...typed } : emptyDraft('2026-12-29'))
   // files and goods that arrive late stay with the form for which they were read
@@ -55,17 +66,24 @@ test.each<[string, string, () => unknown, boolean]>([
   expect(draftNow().notes).toBe(form === formNow() ? 'late' : '')
 })
 
-test.each<[string, () => void, string]>([
-  ['the day is over', () => setDay('2026-12-29'), '2026-12-29'],
-  ['the page is opened again', startPile, '2026-12-28'],
-])('the next form keeps the dates of a pile of invoices until %s', (_, happens, today) => {
+test('the next form keeps the dates of a pile of invoices until the day is over, also through a sign-in', () => {
   formNow().change({ invoiceDate: '2026-12-20', branchName: 'Olaya' })
   startNextPurchase()
+  signIn('owner')()
   formNow().renewDates()
   expect(draftNow()).toEqual({ ...emptyDraft('2026-12-28'), invoiceDate: '2026-12-20', branchName: 'Olaya' })
-  happens()
+  setDay('2026-12-29')
   formNow().renewDates()
-  expect(draftNow()).toEqual({ ...emptyDraft(today), branchName: 'Olaya' })
+  expect(draftNow()).toEqual({ ...emptyDraft('2026-12-29'), branchName: 'Olaya' })
+})
+
+test('a form without goods that stays open overnight proposes the new day, but keeps a date that was typed', () => {
+  formNow().change({ lines: [], invoiceDate: '2026-12-27' })
+  for (const day of ['2026-12-29', '2026-12-30']) {
+    setDay(day)
+    formNow().renewDates()
+    expect(draftNow()).toMatchObject({ supplierId: 'dairy', invoiceDate: '2026-12-27', receivedAt: day })
+  }
 })
 
 test('a carton that was scanned as the session ended is named without that reason', async () => {

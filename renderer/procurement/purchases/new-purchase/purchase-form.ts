@@ -2,10 +2,11 @@ import { createStore } from 'zustand/vanilla'
 import { toAuthError } from '#bridge/boundary-errors.ts'
 import { localDayOf } from '#common/local-day-of.ts'
 import type { DomainErrorPayload } from '#contract/error-payload.ts'
+import { useShellStore } from '#renderer/shell/shell-store.ts'
 import { currentDirection } from '#renderer/ui/language.ts'
 import { forgetUnanswered, unansweredEntries } from '#renderer/ui/send-once.ts'
 import { createLineLookUps } from './line-look-ups.ts'
-import { emptyDraft, hasEntries, nextDraft, type PurchaseDraft } from './purchase-draft.ts'
+import { emptyDraft, nextDraft, type PurchaseDraft } from './purchase-draft.ts'
 
 /** What the request key of the form's purchase is about. */
 export const PURCHASE = 'new purchase'
@@ -14,8 +15,6 @@ export const unansweredDraft = () => unansweredEntries<unknown, PurchaseDraft>(P
 
 interface FormState {
   readonly draft: PurchaseDraft
-  /** On which day its dates were proposed; empty when the page has been left since. */
-  readonly datedOn: string
   /** The purchase is on its way to the service. */
   readonly isSending: boolean
   /** Why it wasn't recorded at the last attempt, or that it was at an earlier one. */
@@ -28,21 +27,29 @@ const today = () => localDayOf(new Date())
 
 /** One invoice that is being typed. What is looked up or read for it can't get into the next one. */
 function createPurchaseForm(draft: PurchaseDraft) {
-  const store = createStore<FormState>(() => ({ draft, datedOn: today(), isSending: false }))
+  const store = createStore<FormState>(() => ({ draft, isSending: false }))
   const { setState } = store
+  const change = (edit: Partial<PurchaseDraft>) => setState(({ draft }) => ({ draft: { ...draft, ...edit } }))
+  // a pile of invoices begins with the dates of the last one
+  let proposed: Pick<PurchaseDraft, 'invoiceDate' | 'receivedAt'> = draft
+  let proposedOn = today()
   return {
     store,
     lookUps: createLineLookUps(),
-    change: (edit: Partial<PurchaseDraft>) => setState(({ draft }) => ({ draft: { ...draft, ...edit } })),
+    change,
     changeLines: (next: (lines: PurchaseDraft['lines']) => PurchaseDraft['lines']) =>
       setState(({ draft }) => ({ draft: { ...draft, lines: next(draft.lines) } })),
 
-    /** Call when the form opens. The page may have been opened days ago. */
+    /** Proposes the new day, unless goods were entered or another date was typed. The page may stay open for days. */
     renewDates(): void {
-      const { draft, datedOn } = store.getState()
+      const { draft } = store.getState()
       const day = today()
-      if (datedOn === day || hasEntries(draft)) return
-      setState({ draft: { ...draft, invoiceDate: day, receivedAt: day }, datedOn: day })
+      if (proposedOn === day || draft.lines.length > 0) return
+      const renewed = (field: keyof typeof proposed) =>
+        draft[field] === proposed[field] ? day : draft[field]
+      change({ invoiceDate: renewed('invoiceDate'), receivedAt: renewed('receivedAt') })
+      proposed = { invoiceDate: day, receivedAt: day }
+      proposedOn = day
     },
 
     /** Sends it, unless it is on its way already. Meanwhile the form stays, whoever signs in. */
@@ -60,7 +67,7 @@ function createPurchaseForm(draft: PurchaseDraft) {
   }
 }
 
-/** The form and who typed in it. It outlives the page and a sign-in, not a reload. */
+/** The form and who typed in it. It lasts as long as its page is the current one, also through a sign-in. */
 export const purchaseFormStore = createStore<{ readonly form: PurchaseForm; readonly userId?: string }>(
   () => ({
     form: createPurchaseForm(emptyDraft(today())),
@@ -81,8 +88,12 @@ export function startPurchaseOf(userId: string): void {
   })
 }
 
-/** Call when the page opens: only while it stays open does a pile of invoices keep its dates. */
-export const startPile = () => purchaseFormStore.getState().form.store.setState({ datedOn: '' })
+/** Call when the page closes. At the end of a session it is still the current one, and its user will come back. */
+export function leavePurchases(): void {
+  const { isSending } = purchaseFormStore.getState().form.store.getState()
+  if (useShellStore.getState().currentRouteId === 'purchases' || isSending || unansweredDraft()) return
+  purchaseFormStore.setState({ form: createPurchaseForm(emptyDraft(today())) })
+}
 
 /** Call once the purchase is recorded, or given up. */
 export function startNextPurchase(): void {
