@@ -8,6 +8,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { BackupFromElsewhere } from './backup-from-elsewhere.tsx'
 import { newBusiness } from './new-business-labels.ts'
 import { recovery } from './recovery-labels.ts'
 import { useWayBack } from './use-way-back.tsx'
@@ -35,19 +36,16 @@ export function NewBusinessPage() {
             <p className="text-center text-small text-quiet">{t(recovery.beginAnewHint)}</p>
           </div>
           <Loaded request={offer} label={t(recovery.looking)}>
-            {({ backupAt, backupFolder, lastInvoice }) =>
-              backupAt ? (
+            {found =>
+              found.backupAt ? (
                 <div className="flex flex-col gap-4 border-t pt-4">
                   <dl className="flex flex-col gap-3">
                     <Fact label={t(recovery.newestBackup)}>
-                      <bdi className="font-semibold tabular-nums">{formatDateTime(backupAt)}</bdi>
+                      <bdi className="font-semibold tabular-nums">{formatDateTime(found.backupAt)}</bdi>
                     </Fact>
-                    <Fact label={t(newBusiness.folder)}>
-                      <bdi dir="ltr">{backupFolder}</bdi>
-                    </Fact>
+                    <BackupFromElsewhere {...found} />
                   </dl>
-                  <p>{t(newBusiness.maybeStrange)}</p>
-                  {wayBack.numberField(lastInvoice)}
+                  {wayBack.numberField(found.lastInvoice)}
                   <Button size="large" onClick={wayBack.goBack}>
                     {t(recovery.goBack)}
                   </Button>

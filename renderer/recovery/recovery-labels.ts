@@ -27,6 +27,11 @@ export const recovery = {
     en: 'The shop will not have what was entered after this time. Keep its papers for your accountant.',
     ar: 'لن يكون في المحل ما سُجّل بعد هذا الوقت. احتفظ بأوراقه للمحاسب.',
   },
+  folder: { en: 'In the folder', ar: 'في المجلد' },
+  maybeStrange: {
+    en: 'It can be of another shop or till. Its products, sales and users then stand in this business, and only those users can sign in.',
+    ar: 'قد تكون لمحل أو جهاز آخر. ستظهر منتجاتها ومبيعاتها ومستخدموها في هذا النشاط، ولن يتمكن من تسجيل الدخول سوى هؤلاء المستخدمين.',
+  },
   keptAs: { en: 'The damaged file is kept as', ar: 'يُحفظ الملف التالف باسم' },
   goBack: { en: 'Go back to this backup', ar: 'الرجوع إلى هذه النسخة' },
   goingBack: { en: 'Going back to the backup…', ar: 'جارٍ الرجوع إلى النسخة الاحتياطية…' },

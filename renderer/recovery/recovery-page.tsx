@@ -9,6 +9,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { Loaded } from '#renderer/ui/loaded.tsx'
 import { BusyLine } from '#renderer/ui/loading.tsx'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { BackupFromElsewhere } from './backup-from-elsewhere.tsx'
 import { closedShop } from './closed-shop-labels.ts'
 import { recovery } from './recovery-labels.ts'
 import { ReopenButton } from './reopen-button.tsx'
@@ -74,6 +75,7 @@ function Offer({ offer, onLookAgain, mayReopen }: OfferProps) {
               <bdi className="text-large font-semibold tabular-nums">{formatDateTime(offer.backupAt)}</bdi>
               <span className="mt-1 block">{t(recovery.whatIsMissing)}</span>
             </Fact>
+            <BackupFromElsewhere {...offer} />
           </dl>
           {numberField}
           <Button type="submit" look="primary" size="large">

@@ -1,11 +1,10 @@
 // Run by itself: node tools/screenshots/recovery-views.ts
 
 import { join } from 'node:path'
-import { newBusiness } from '#renderer/recovery/new-business-labels.ts'
 import { recovery } from '#renderer/recovery/recovery-labels.ts'
 import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { installDamagedShop } from '../window/damaged-shop.ts'
-import { installShopWithoutLog, removeDatabase } from '../window/lost-data.ts'
+import { installShopWithoutLog, removeShop } from '../window/lost-data.ts'
 import { signIn } from '../window/small-shop.ts'
 import { installNewCafe } from '../window/strange-backup.ts'
 import { photographAlone } from './photograph-alone.ts'
@@ -19,14 +18,14 @@ await photographAlone(
 await photographAlone(
   async folder => {
     await installDamagedShop(folder)
-    removeDatabase(folder)
+    removeShop(folder)
   },
   page =>
-    photograph(page, [{ name: 'recovery-gone', open: (_, text) => page.see(text(recovery.whatIsMissing)) }]),
+    photograph(page, [{ name: 'recovery-gone', open: (_, text) => page.see(text(recovery.maybeStrange)) }]),
 )
 
 await photographAlone(installNewCafe, page =>
-  photograph(page, [{ name: 'new-business', open: (_, text) => page.see(text(newBusiness.maybeStrange)) }]),
+  photograph(page, [{ name: 'new-business', open: (_, text) => page.see(text(recovery.maybeStrange)) }]),
 )
 
 await photographAlone(

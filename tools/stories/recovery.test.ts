@@ -1,11 +1,12 @@
 import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { recovery } from '#renderer/recovery/recovery-labels.ts'
 import { bannerActions } from '#renderer/shell/banner-texts.ts'
 import { startApplication } from '../window/application.ts'
 import { installDamagedShop, LABNEH } from '../window/damaged-shop.ts'
-import { installShopWithoutLog, removeDatabase, renameDatabase } from '../window/lost-data.ts'
+import { installShopWithoutLog, removeShop, renameDatabase } from '../window/lost-data.ts'
 import { invoiceNumbers, sell } from '../window/shop-sales.ts'
 import { signIn } from '../window/small-shop.ts'
 
@@ -51,10 +52,12 @@ test('a shop that lost its newest sales says so, and one whose data file is gone
     await signIn(reopened)
     expect(await invoiceNumbers(reopened)).toEqual(['INV-000003', 'INV-000001'])
   }
-  removeDatabase(folder)
+  removeShop(folder)
   await using application = await startApplication({ folder })
   const { page } = application
   await page.see(recovery.gone.ar)
+  await page.see(join('ORBIPOS Backups (dev)', 'retail')) // another till may have left it there
+  await page.see(recovery.maybeStrange.ar)
   await page.type('textbox', recovery.lastInvoice.ar, 'INV-000003')
   await page.click('button', recovery.goBack.ar)
   const restored = await application.restarted()

@@ -1,4 +1,5 @@
 import { cpSync, renameSync, rmSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { startApplication } from './application.ts'
 import { emptyLog, LABNEH, makeLastBackup, storeDatabase } from './damaged-shop.ts'
 import { sell } from './shop-sales.ts'
@@ -18,8 +19,9 @@ export async function installShopWithoutLog(origin: string, folder: string): Pro
   cpSync(origin, folder, { recursive: true, filter: path => !/-(wal|shm)$|[\\/]window$/.test(path) })
 }
 
-/** Deletes the file of the store's database. */
-export const removeDatabase = (folder: string): void => rmSync(storeDatabase(folder))
+/** Deletes the store's whole folder, with its backups. Their copies among the documents stay. */
+export const removeShop = (folder: string): void =>
+  rmSync(dirname(storeDatabase(folder)), { recursive: true })
 
 /** Gives that file another name, and returns what undoes it. */
 export function renameDatabase(folder: string): () => void {
