@@ -11,9 +11,11 @@ import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Arabic } from '#renderer/ui/own-direction.tsx'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import { PriceBeforeVatField } from './price-before-vat-field.tsx'
 import { PriceWithVatField } from './price-with-vat-field.tsx'
 import { formTexts, nameArPurpose } from './product-form-texts.ts'
+import type { SentImage } from './product-image-change.ts'
 import { ProductImageUploader } from './product-image-uploader.tsx'
 import { products } from './product-labels.ts'
 import { openingForm, type ProductEntries, productRequest } from './product-request.ts'
@@ -43,11 +45,13 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
   const rateBps = product ? vatBpsOf(product) : systemRateBps
   const [form, setForm] = useState(() => openingForm(product))
   const change = (part: Partial<ProductEntries>) => setForm(form => ({ ...form, ...part }))
-  const image = useProductImage(product)
+  const { sent, sending } = useSent<ProductEntries & SentImage>()
+  const image = useProductImage(product, sent)
 
   async function send() {
     const stored = product && (await ipcClient.products.get(product.id))
-    await onSubmit(productRequest(form, { product, stored, units, systemRateBps, image: image.change }))
+    const context = { product, stored, sent, units, systemRateBps, image: image.change }
+    await sending({ ...form, image: image.change }, onSubmit(productRequest(form, context)))
   }
   const close = () => onOpenChange(false)
   return (

@@ -4,6 +4,11 @@ export type ProductImageChange =
   | { readonly status: 'removed' }
   | ({ readonly status: 'selected' } & PreparedImage)
 
+/** Remembered with the entries of a form that has been sent. */
+export interface SentImage {
+  readonly image: ProductImageChange
+}
+
 export interface PreparedImage {
   readonly mimeType: 'image/jpeg'
   /** Base64. */

@@ -25,7 +25,7 @@ const form = {
   price: '100',
   trackExpiry: false,
 }
-const context = { units, systemRateBps: 1500, image: { status: 'unchanged' } } as const
+const context = { sent: [], units, systemRateBps: 1500, image: { status: 'unchanged' } } as const
 
 test('a new product starts without a purchase price, with its SKU as barcode and nothing in stock', () => {
   const request = productRequest(form, context)

@@ -25,6 +25,8 @@ interface FormContext {
   readonly product?: SafeProductSummary
   /** As it is by now. */
   readonly stored?: SafeProductSummary
+  /** From `useSent`. */
+  readonly sent: readonly ProductEntries[]
   readonly units: readonly SafeUnitSummary[]
   readonly systemRateBps: number
   readonly image: ProductImageChange
@@ -50,8 +52,8 @@ export function productRequest(
   entries: ProductEntries,
   context: FormContext,
 ): CreateProductInput | UpdateProductInput {
-  const { product: opened, stored: product = opened, units, systemRateBps, image } = context
-  const changes = changedFields(openingForm(opened), entries, GROUPS)
+  const { product: opened, stored: product = opened, sent, units, systemRateBps, image } = context
+  const changes = changedFields(openingForm(opened), sent, entries, GROUPS)
   const form = { ...openingForm(product), ...changes }
   const sku = form.sku.trim()
   if (!sku) throw refusal(productFormFaults.skuMissing)

@@ -4,12 +4,15 @@ import type { SafeProductSummary } from '#contract/products.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { imageErrorMessage, prepareProductImage } from './prepare-product-image.ts'
-import type { ProductImageChange } from './product-image-change.ts'
+import type { ProductImageChange, SentImage } from './product-image-change.ts'
 
 export type ProductImage = ReturnType<typeof useProductImage>
 
 /** The product form's image: the stored one, and the pending change to it. */
-export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasImage'>) {
+export function useProductImage(
+  product: Pick<SafeProductSummary, 'id' | 'hasImage'> | undefined,
+  sent: readonly SentImage[],
+) {
   const [change, setChange] = useState<ProductImageChange>({ status: 'unchanged' })
   const [isPreparing, setPreparing] = useState(false)
   const [error, setError] = useState<Label>()
@@ -31,7 +34,8 @@ export function useProductImage(product?: Pick<SafeProductSummary, 'id' | 'hasIm
   }
   function remove(): void {
     setError(undefined)
-    setChange({ status: storedId ? 'removed' : 'unchanged' })
+    const mayBeStored = storedId !== undefined || sent.some(({ image }) => image.status === 'selected')
+    setChange({ status: mayBeStored ? 'removed' : 'unchanged' })
   }
   const shown = change.status === 'selected' ? change : change.status === 'unchanged' && stored
   return {

@@ -10,6 +10,7 @@ import { Dialog } from '#renderer/ui/dialog.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import { useCompanyChanges } from './company-changes.ts'
 import { CompanyFields } from './company-fields.tsx'
 import { PrinterFields } from './printer-fields.tsx'
@@ -29,11 +30,13 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
   const t = useT()
   const direction = useDirection()
   const [edits, setEdits] = useState<Partial<SettingsDraft>>({})
+  const { sent, sending, forget } = useSent<SettingsDraft>()
   // apart, so that the settings can be edited where no printers can be listed
   const printers = useRequest(async () => (isWebClient ? [] : ipcClient.printing.listPrinters()), [direction])
   const config = useRequest(async () => {
     const loaded = await ipcClient.printing.getConfig()
     setEdits({})
+    forget()
     return loaded
   }, [direction])
   const saving = useAction()
@@ -46,13 +49,12 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
       test.clearError()
       const latest = {
         ...draftOf(await ipcClient.printing.getConfig()),
-        ...changedFields(draftOf(config.value), draft),
+        ...changedFields(draftOf(config.value), sent, draft),
       }
-      await Promise.all([
-        ipcClient.printing.updateCompany(companyUpdateOf(latest)),
-        ipcClient.printing.updateSettings(settingsUpdateOf(latest)),
-      ])
+      // one after the other: if the VAT number is refused, nothing is stored
+      await sending(draft, ipcClient.printing.updateCompany(companyUpdateOf(latest)))
       useCompanyChanges.setState(changes => changes + 1)
+      await ipcClient.printing.updateSettings(settingsUpdateOf(latest))
       onClose()
     })
   const printTestPage = () =>

@@ -58,14 +58,17 @@ test('a page that was opened earlier saves its own changes over what is stored b
   }
   const now = storedDrafts({ ...STORED, system: { ...STORED.system, defaultTaxRate: 5 } }, undefined)
   const stored = { ...now, documents: { ...now.documents, vatNumber: '310122393500003' } }
-  const forms = formsOver({ opened, drafts: entries }, stored)
+  const forms = formsOver({ opened, drafts: entries }, [], stored)
   expect(forms.drafts.documents).toMatchObject({ phone: '011', vatNumber: '310122393500003' })
   expect(barcodeUpdateOf(forms.drafts.system)).toMatchObject({ barcodePrefix: '22', defaultTaxRate: 5 })
 
   // once saved, they are no changes any more
   const after = { ...stored, documents: forms.drafts.documents, system: forms.drafts.system }
   const later = { ...after, documents: { ...after.documents, phone: '012' } }
-  expect(formsOver(formsOver(forms, after), later).drafts).toEqual({ ...later, passwords: NO_PASSWORDS })
+  expect(formsOver(formsOver(forms, [], after), [], later).drafts).toEqual({
+    ...later,
+    passwords: NO_PASSWORDS,
+  })
 })
 
 test.each([

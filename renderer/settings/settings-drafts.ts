@@ -79,16 +79,30 @@ export const storedDrafts = (
 })
 
 /** What the user has changed, over what is stored by now. */
-export const formsOver = ({ opened, drafts }: SettingsForms, stored: StoredDrafts): SettingsForms => ({
-  opened: stored,
-  drafts: {
-    documents: { ...stored.documents, ...changedFields(opened.documents, drafts.documents) },
-    branch: { ...stored.branch, ...changedFields(opened.branch, drafts.branch) },
-    system: { ...stored.system, ...changedFields(opened.system, drafts.system) },
-    invoice: { ...stored.invoice, ...changedFields(opened.invoice, drafts.invoice) },
-    passwords: drafts.passwords,
-  },
-})
+export function formsOver(
+  { opened, drafts }: SettingsForms,
+  sent: readonly SettingsDrafts[],
+  stored: StoredDrafts,
+): SettingsForms {
+  const over = <Key extends keyof StoredDrafts>(key: Key) => ({
+    ...stored[key],
+    ...changedFields<StoredDrafts[Key]>(
+      opened[key],
+      sent.map(drafts => drafts[key]),
+      drafts[key],
+    ),
+  })
+  return {
+    opened: stored,
+    drafts: {
+      documents: over('documents'),
+      branch: over('branch'),
+      system: over('system'),
+      invoice: over('invoice'),
+      passwords: drafts.passwords,
+    },
+  }
+}
 
 export const branchUpdateOf = (branch: BranchDraft): UpdateBranchProfileInput => ({
   ...branch,

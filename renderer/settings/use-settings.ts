@@ -7,6 +7,7 @@ import { showBranch } from '#renderer/shell/show-branch.ts'
 import { type Label, useDirection } from '#renderer/ui/language.ts'
 import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import {
   formsOver,
   NO_PASSWORDS,
@@ -22,6 +23,7 @@ import {
 export function useSettings(actor: AuthenticatedUser) {
   const { may } = usePermissions(actor)
   const [loaded, setLoaded] = useState<SettingsForms>()
+  const { sent, sending, forget } = useSent<SettingsDrafts>()
   const [notice, setNotice] = useState<Label>()
   const saving = useAction()
   const direction = useDirection()
@@ -38,6 +40,7 @@ export function useSettings(actor: AuthenticatedUser) {
   const load = useRequest(async () => {
     saving.clearError()
     const opened = await read()
+    forget()
     setLoaded(loaded => ({ opened, drafts: { passwords: NO_PASSWORDS, ...loaded?.drafts, ...opened } }))
   }, [direction])
   // apart, because the settings can be edited where no printers can be listed: in a browser, or without a spooler
@@ -62,18 +65,19 @@ export function useSettings(actor: AuthenticatedUser) {
   /** Brings the forms up to what is stored by now; what the user has changed stays. */
   async function takeIn(loaded: SettingsForms): Promise<SettingsForms> {
     const stored = await read()
-    setLoaded(loaded => loaded && formsOver(loaded, stored))
-    return formsOver(loaded, stored)
+    forget()
+    setLoaded(loaded => loaded && formsOver(loaded, sent, stored))
+    return formsOver(loaded, sent, stored)
   }
   /** Only one form is sent at a time; what follows its request counts as a part of it. */
-  async function send(request: () => Promise<unknown>, sent: Label, follow?: () => Promise<unknown>) {
+  async function send(request: () => Promise<unknown>, saved: Label, follow?: () => Promise<unknown>) {
     // its answer is older than this save: it would bring the old entries back, and the next save store them
     if (load.isBusy) return
     await saving.run(async () => {
       load.clearError()
       setNotice(undefined)
       await request()
-      setNotice(sent)
+      setNotice(saved)
       await follow?.()
     })
   }
@@ -101,7 +105,11 @@ export function useSettings(actor: AuthenticatedUser) {
       follow?: () => Promise<void>,
     ) => {
       if (!loaded) return
-      await send(async () => update((await takeIn(loaded)).drafts), saved, follow ?? (() => takeIn(loaded)))
+      const request = async () => {
+        const { drafts } = await takeIn(loaded)
+        await sending(drafts, update(drafts))
+      }
+      await send(request, saved, follow ?? (() => takeIn(loaded)))
     },
   }
 }

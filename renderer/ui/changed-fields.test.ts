@@ -21,5 +21,10 @@ test.each<[string, Partial<Form>, Partial<Form>]>([
   ['what is no number, for the request to refuse', { limit: Number.NaN }, { limit: Number.NaN }],
   ['one of a group', { number: '310' }, { kind: 'none', number: '310' }],
 ])('%s', (_, entries, changes) => {
-  expect(changedFields(opened, { ...opened, ...entries }, [['kind', 'number']])).toStrictEqual(changes)
+  expect(changedFields(opened, [], { ...opened, ...entries }, [['kind', 'number']])).toStrictEqual(changes)
+})
+
+test('what was sent and then put back is a change, and what was sent unchanged is none', () => {
+  const sent = [{ ...opened, name: 'Whole milk' }, opened]
+  expect(changedFields(opened, sent, opened)).toStrictEqual({ name: 'Milk' })
 })

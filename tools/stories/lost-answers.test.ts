@@ -1,8 +1,11 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { stockMessages } from '#contract/messages/stock-messages.ts'
 import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { cash } from '#renderer/cashdesk/cash-labels.ts'
+import { products } from '#renderer/catalog/product-labels.ts'
 import { inventory } from '#renderer/inventory/inventory-labels.ts'
 import { purchases } from '#renderer/procurement/purchase-labels.ts'
 import { returnsLabels } from '#renderer/returns/returns-labels.ts'
@@ -11,6 +14,7 @@ import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { giveUpOnce } from '../window/give-up-once.ts'
 import { ADMINISTRATOR, startHostedShop, stockedPage } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 import { buyAndReturn, DAIRY_PURCHASE } from '../window/shop-buying.ts'
@@ -21,8 +25,10 @@ const CREATE_RETURN = returnsLabels.createReturn.ar
 const NAME = 'Noor Haddad'
 const MILK = '6281000000010' // 6.50
 const LABNEH = '6281000000012' // 9.00
+/** One red pixel. */
+const PNG = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg=='
 
-test('what a browser sends again after a lost answer is in the books once', async () => {
+test('what a browser sends again after a lost answer is in the books once, and what is put back is stored', async () => {
   await using shop = await startHostedShop({ folder: temporaryFolder() })
   await using browser = await shop.openBrowser()
   const page = await stockedPage(browser)
@@ -54,6 +60,7 @@ test('what a browser sends again after a lost answer is in the books once', asyn
   const supplierReturns = before.supplierReturns + 3
   await expect.poll(() => booksOf(page)).toEqual({ ...after, supplierReturns })
   await countStock(page)
+  await putBack(page)
 })
 
 async function sellAtRegister(page: Page): Promise<void> {
@@ -216,6 +223,41 @@ async function countStock(page: Page): Promise<void> {
   await page.see(stockMessages.stocktakeClosed.ar)
 }
 
+/** What was stored without an answer goes back to what it was, when the user has thought better of it. */
+async function putBack(page: Page): Promise<void> {
+  const photo = join(temporaryFolder(), 'labneh.png')
+  writeFileSync(photo, PNG, 'base64')
+  await page.click('button', getShellRoute('products').label.ar)
+  await page.click('button', `${products.editProductAria.ar} لبنة`)
+  const product = page.within('dialog', products.editProduct.ar)
+  await giveUpOnce(page, 'products', 'update')
+  await product.type('textbox', 'السعر شامل الضريبة', '10')
+  await product.upload('اختر صورة', photo)
+  await product.find('button', 'إزالة')
+  await product.click('button', products.saveProduct.ar)
+  await product.see(webFailures.unansweredYet.ar)
+  await product.type('textbox', 'السعر شامل الضريبة', '9')
+  await product.click('button', 'إزالة')
+  await product.click('button', products.saveProduct.ar)
+  await page.gone(products.editProduct.ar)
+  const labneh = `desktopApi.products.list({ search: 'LABNEH' }).then(({ items }) => items[0])`
+  expect(await page.evaluate(labneh)).toMatchObject({ sellingPrice: 9, hasImage: false })
+
+  await page.click('button', getShellRoute('customers').label.ar)
+  await page.click('button', `${customers.editCustomer.ar} ${NAME}`)
+  const customer = page.within('dialog', customers.editCustomer.ar)
+  await giveUpOnce(page, 'customers', 'update')
+  await customer.type('textbox', customers.creditLimit.ar, '5000')
+  await page.press('Enter')
+  await customer.see(webFailures.unansweredYet.ar)
+  await customer.type('textbox', customers.creditLimit.ar, '500')
+  await page.press('Enter')
+  await customer.see(common.recordedEarlier.ar)
+  await customer.click('button', common.save.ar)
+  await page.gone(customers.editCustomer.ar)
+  expect(await page.evaluate('desktopApi.customers.list({})')).toMatchObject([{ creditLimit: 500 }])
+}
+
 /** Serialized and run in the page, so it must not use outer variables. */
 async function countAll() {
   if (!desktopApi) throw new Error('The page has no desktop API')
@@ -253,17 +295,5 @@ const loseFirstAnswers = (page: Page) =>
       if (!key || lost.has(key)) return answer
       lost.add(key)
       throw new TypeError('Failed to fetch')
-    }
-  }`)
-
-/** The next request reaches the server, but the page waits in vain for as long as it repeats it. */
-const giveUpOnce = (page: Page, group = 'sales', member = 'complete') =>
-  page.evaluate(`{
-    const api = desktopApi.${group}
-    const { ${member}: send } = api
-    api.${member} = async (...request) => {
-      api.${member} = send
-      await send(...request)
-      throw new Error('${webFailures.unansweredYet.ar}')
     }
   }`)

@@ -4,6 +4,8 @@ import { expect, test } from 'vitest'
 import { accessMessages } from '#contract/messages/access-messages.ts'
 import { authErrors } from '#contract/messages/auth-errors.ts'
 import { formMessages } from '#contract/messages/form-messages.ts'
+import { printingMessages } from '#contract/messages/printing-messages.ts'
+import { webFailures } from '#contract/messages/web-failures.ts'
 import { installTestSecretTool } from '#host/test-secret-tool.ts'
 import { PAIRING_FILE } from '#main/remote/phone/pairing-file.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
@@ -18,6 +20,7 @@ import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { startApplication } from '../window/application.ts'
+import { giveUpOnce } from '../window/give-up-once.ts'
 import { ADMINISTRATOR, startHostedShop } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 import { employ, OWNER, signIn } from '../window/small-shop.ts'
@@ -53,11 +56,27 @@ test('an owner sets up the shop and their own password, and finds both after a r
   await page.click('button', getShellRoute('register').label.ar)
   await page.find('button', bannerActions['enter-vat-number'].ar)
   await page.click('button', printing.printing.ar)
-  await page
-    .within('dialog', printing.printerSettingsTitle.ar)
-    .type('textbox', printing.vatTaxId.ar, '310122393500003')
-  await page.click('button', printing.saveSettings.ar)
+  const printers = page.within('dialog', printing.printerSettingsTitle.ar)
+  const autoPrint = `${printing.autoPrint.ar} ${printing.autoPrintHint.ar}`
+  await printers.type('textbox', printing.vatTaxId.ar, '12')
+  await printers.click('checkbox', autoPrint)
+  await printers.click('button', printing.saveSettings.ar)
+  await printers.see(printingMessages.taxIdWrong.ar)
+  await printers.type('textbox', printing.vatTaxId.ar, '310122393500003')
+  await printers.type('textbox', common.phone.ar, '0112345678')
+  await printers.type('textbox', printing.copies.ar, '9')
+  await printers.click('checkbox', autoPrint)
+  await printers.click('button', printing.saveSettings.ar)
+  await printers.see(formMessages.copies.ar)
   await page.gone(bannerActions['enter-vat-number'].ar) // at once, with the register still open
+  await printers.type('textbox', common.phone.ar, '')
+  await printers.type('textbox', printing.copies.ar, '1')
+  await printers.click('button', printing.saveSettings.ar)
+  await page.gone(printing.printerSettingsTitle.ar)
+  expect(await page.evaluate('desktopApi.printing.getConfig()')).toMatchObject({
+    company: { phone: null, taxId: '310122393500003' },
+    settings: { autoPrintOnComplete: false },
+  })
 
   await openSection(page, settings.branch)
   await fill(page, settings.branchName, 'فرع العليا')
@@ -156,9 +175,18 @@ test('a browser saves settings, but none before they have been loaded', async ()
   await choose(page, settings.printing)
   await fill(page, settings.copies, '3')
   await press(page, settings.savePrinting, settings.printSettingsSaved)
+  await giveUpOnce(page, 'printing', 'updateSettings')
+  await fill(page, settings.copies, '5')
+  await press(page, settings.savePrinting, webFailures.unansweredYet)
+  await fill(page, settings.copies, '3')
+  await press(page, settings.savePrinting, settings.printSettingsSaved)
 
   // what somebody else has entered since comes into the form, and stays
   await choose(page, settings.company)
+  await fill(page, settings.vatNumber, '12')
+  await page.click('button', settings.saveCompany.ar)
+  await page.within('alert', formMessages.vatNumber.ar).see(formMessages.vatNumber.ar)
+  await fill(page, settings.vatNumber, '')
   await page.evaluate(`desktopApi.printing.updateCompany({ name: 'الوادي', vatNumber: '310122393500003' })`)
   await fill(page, common.phone, '0112345678')
   await press(page, settings.saveCompany, settings.companyProfileSaved)

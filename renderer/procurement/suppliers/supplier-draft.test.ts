@@ -36,7 +36,7 @@ test.each<[string, Change, Change, object]>([
     const stored = await shop.request('suppliers:get', opened.id)
     return shop.request('suppliers:update', {
       supplierId: opened.id,
-      ...inputOf(draftOver(opened, entered, stored)),
+      ...inputOf(draftOver(opened, [], entered, stored)),
     })
   }
   await save({ phone: '0502', productIds, ...first })

@@ -31,12 +31,14 @@ export const draftOf = (supplier?: SafeSupplierSummary): SupplierDraft => ({
 /** What the user has changed since the form opened, over the supplier as it is stored by now. */
 export function draftOver(
   opened: SafeSupplierSummary,
+  sent: readonly SupplierDraft[],
   entered: SupplierDraft,
   stored: SafeSupplierSummary,
 ): SupplierDraft {
   const [before, now] = [draftOf(opened), draftOf(stored)]
-  const profile = { ...now.profile, ...changedFields(before.profile, entered.profile) }
-  return { ...now, ...changedFields(before, entered), profile }
+  const sentProfiles = sent.map(({ profile }) => profile)
+  const profile = { ...now.profile, ...changedFields(before.profile, sentProfiles, entered.profile) }
+  return { ...now, ...changedFields(before, sent, entered), profile }
 }
 
 export const inputOf = (draft: SupplierDraft): CreateSupplierInput => ({

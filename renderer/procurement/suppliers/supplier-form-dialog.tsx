@@ -2,8 +2,9 @@ import { useState } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { CreateSupplierInput, SafeSupplierSummary } from '#contract/suppliers.ts'
 import { common } from '#renderer/ui/common-labels.ts'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import { suppliers } from '../supplier-labels.ts'
-import { draftOf, draftOver, inputOf } from './supplier-draft.ts'
+import { draftOf, draftOver, inputOf, type SupplierDraft } from './supplier-draft.ts'
 import { SupplierForm } from './supplier-form.tsx'
 
 interface SupplierFormDialogProps {
@@ -15,10 +16,11 @@ interface SupplierFormDialogProps {
 
 export function SupplierFormDialog({ supplier, onClose, onChanged }: SupplierFormDialogProps) {
   const [draft, setDraft] = useState(() => draftOf(supplier))
+  const { sent, sending } = useSent<SupplierDraft>()
   async function send(input: CreateSupplierInput) {
     if (!supplier) return ipcClient.suppliers.create(input)
-    const latest = draftOver(supplier, draft, await ipcClient.suppliers.get(supplier.id))
-    return ipcClient.suppliers.update({ supplierId: supplier.id, ...inputOf(latest) })
+    const latest = draftOver(supplier, sent, draft, await ipcClient.suppliers.get(supplier.id))
+    return sending(draft, ipcClient.suppliers.update({ supplierId: supplier.id, ...inputOf(latest) }))
   }
   return (
     <SupplierForm

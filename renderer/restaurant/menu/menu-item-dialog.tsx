@@ -4,6 +4,7 @@ import type { SafeCategorySummary, SafeUnitSummary } from '#contract/catalog.ts'
 import type { SafeProductSummary } from '#contract/products.ts'
 import { PriceBeforeVatField } from '#renderer/catalog/price-before-vat-field.tsx'
 import { PriceWithVatField } from '#renderer/catalog/price-with-vat-field.tsx'
+import type { SentImage } from '#renderer/catalog/product-image-change.ts'
 import { ProductImageUploader } from '#renderer/catalog/product-image-uploader.tsx'
 import { useProductImage } from '#renderer/catalog/use-product-image.ts'
 import { Checkbox } from '#renderer/ui/checkbox.tsx'
@@ -14,6 +15,7 @@ import { TextField } from '#renderer/ui/form-fields.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import {
   type MenuItemForm,
   type MenuItemRequest,
@@ -41,13 +43,15 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
   const { product } = context
   const [form, setForm] = useState(() => openingForm(product))
   const change = (part: Partial<MenuItemForm>) => setForm(form => ({ ...form, ...part }))
-  const image = useProductImage(product)
+  const { sent, sending } = useSent<MenuItemForm & SentImage>()
+  const image = useProductImage(product, sent)
   // the item's own category may be disabled, or the list may have failed to load
   const own = product?.category
   const offered = own && !categories.some(({ id }) => id === own.id) ? [own, ...categories] : categories
   async function send() {
     const stored = product && (await ipcClient.products.get(product.id))
-    await onSubmit(menuItemRequest(form, { ...context, stored, image: image.change }))
+    const request = menuItemRequest(form, { ...context, stored, sent, image: image.change })
+    await sending({ ...form, image: image.change }, onSubmit(request))
   }
   return (
     <FormDialog

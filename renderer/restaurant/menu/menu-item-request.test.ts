@@ -5,7 +5,12 @@ import { knownPriceOf } from '#renderer/catalog/shelf-price.ts'
 import type { Label } from '#renderer/ui/language.ts'
 import { type MenuItemForm, menuItemRequest, openingForm } from './menu-item-request.ts'
 
-const context = { systemRateBps: 1500, image: { status: 'unchanged' }, t: ({ en }: Label) => en } as const
+const context = {
+  sent: [],
+  systemRateBps: 1500,
+  image: { status: 'unchanged' },
+  t: ({ en }: Label) => en,
+} as const
 
 /** A latte at 12.00 with every field that the dialog doesn't show, and the dialog's save. */
 async function openCafe() {
@@ -30,12 +35,16 @@ async function openCafe() {
     imageMimeType: 'image/png',
     imageData: 'AAAA',
   })
-  const save = async (change: Partial<MenuItemForm>, product?: SafeProductSummary) => {
+  const save = async (
+    change: Partial<MenuItemForm>,
+    product?: SafeProductSummary,
+    sent: readonly MenuItemForm[] = [],
+  ) => {
     const stored = product && (await shop.request('products:get', product.id))
     const form = { ...openingForm(product), ...change }
     return shop.request(
       product ? 'products:update' : 'products:create',
-      menuItemRequest(form, { ...context, product, stored, units: [unit] }),
+      menuItemRequest(form, { ...context, product, stored, sent, units: [unit] }),
     )
   }
   return { latte, save }
@@ -106,6 +115,17 @@ test.each<[Partial<MenuItemForm>, Partial<MenuItemForm>, Partial<SafeProductSumm
     const { latte, save } = await openCafe()
     await save(first, latte)
     expect(await save(second, latte)).toMatchObject(stored)
+  },
+)
+
+test.each<Partial<MenuItemForm>>([{ price: '20' }, { categoryId: '' }, zeroRated])(
+  'what was stored without an answer goes back to what it was: %j',
+  async change => {
+    const { latte, save } = await openCafe()
+    await save(change, latte)
+    const { category, sellingPrice, taxCategory } = latte
+    const sent = [{ ...openingForm(latte), ...change }]
+    expect(await save({}, latte, sent)).toMatchObject({ category, sellingPrice, taxCategory })
   },
 )
 

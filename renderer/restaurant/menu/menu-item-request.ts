@@ -33,6 +33,8 @@ interface FormContext {
   readonly product?: SafeProductSummary
   /** As it is by now. */
   readonly stored?: SafeProductSummary
+  /** From `useSent`. */
+  readonly sent: readonly MenuItemForm[]
   readonly units: readonly SafeUnitSummary[]
   readonly systemRateBps: number
   readonly image: ProductImageChange
@@ -62,8 +64,12 @@ const GROUPS = [
 
 /** Builds the create or update request; throws VALIDATION_FAILED for an invalid form. */
 export function menuItemRequest(entries: MenuItemForm, context: FormContext): MenuItemRequest {
-  const { product: opened, stored: product = opened, units, image } = context
-  const changes = changedFields(openingForm(opened), entries, GROUPS)
+  const { product: opened, stored: product = opened, sent, units, image } = context
+  // with another VAT, another price was sent
+  const sentForms = sent.map(form =>
+    form.taxCategory === entries.taxCategory ? form : { ...form, knownPrice: undefined },
+  )
+  const changes = changedFields(openingForm(opened), sentForms, entries, GROUPS)
   const form = { ...openingForm(product), ...changes }
   const name = form.name.trim()
   if (!name) throw refusal(itemForm.nameMissing)

@@ -55,7 +55,7 @@ test('an edit from a page that was opened earlier keeps the prices that were cha
   const raised = { ...draftOf(opened), rows: [row(0, 'Large', '5')] }
   const stored = await request('modifiers:save-group', groupRequest(raised))
   const renamed = { ...draftOf(opened), typedName: { text: 'Cup', direction: 'ltr' } } as const
-  expect(await request('modifiers:save-group', groupRequest(draftOver(renamed, stored)))).toMatchObject({
+  expect(await request('modifiers:save-group', groupRequest(draftOver([], renamed, stored)))).toMatchObject({
     name: 'Cup',
     options: [{ name: 'Large', price: 5 }],
   })

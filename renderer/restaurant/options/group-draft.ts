@@ -56,9 +56,13 @@ export const draftOf = (group: ModifierGroupSummary): GroupDraft => ({
 })
 
 /** What the user has changed since the group was opened, over the group as it is stored by now. */
-export const draftOver = (entered: GroupDraft, stored: ModifierGroupSummary): GroupDraft => ({
+export const draftOver = (
+  sent: readonly GroupDraft[],
+  entered: GroupDraft,
+  stored: ModifierGroupSummary,
+): GroupDraft => ({
   ...draftOf(stored),
-  ...(entered.group && changedFields(draftOf(entered.group), entered)),
+  ...(entered.group && changedFields(draftOf(entered.group), sent, entered)),
 })
 
 export const shownName = ({ group, typedName }: GroupDraft, direction: Direction): string =>

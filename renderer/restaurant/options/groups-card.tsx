@@ -8,6 +8,7 @@ import { Button } from '#renderer/ui/button.tsx'
 import { useDirection, useT } from '#renderer/ui/language.ts'
 import { Card } from '#renderer/ui/page.tsx'
 import { useAction } from '#renderer/ui/use-action.ts'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import { draftOf, draftOver, type GroupDraft, groupRequest, NEW_GROUP, shownName } from './group-draft.ts'
 import { GroupFields } from './group-fields.tsx'
 import { menuOptions } from './option-labels.ts'
@@ -27,10 +28,12 @@ export function GroupsCard({ groups, mayManage, onSaved }: GroupsCardProps) {
   const direction = useDirection()
   const [draft, setDraft] = useState(NEW_GROUP)
   const [savedDraft, setSavedDraft] = useState<GroupDraft>()
+  const { sent, sending, forget } = useSent<GroupDraft>()
   const { isBusy, error, run, clearError } = useAction()
 
   function open(opened: GroupDraft) {
     clearError()
+    forget()
     setDraft(opened)
   }
 
@@ -39,10 +42,10 @@ export function GroupsCard({ groups, mayManage, onSaved }: GroupsCardProps) {
     void run(async () => {
       const all = draft.group ? await ipcClient.modifiers.listGroups() : []
       const stored = all.find(({ id }) => id === draft.group?.id)
-      const latest = stored ? draftOver(draft, stored) : draft
-      const saved = draftOf(await ipcClient.modifiers.saveGroup(groupRequest(latest)))
+      const latest = stored ? draftOver(sent, draft, stored) : draft
+      const saved = draftOf(await sending(draft, ipcClient.modifiers.saveGroup(groupRequest(latest))))
       await onSaved()
-      setDraft(saved)
+      open(saved)
       setSavedDraft(saved)
     })
   }

@@ -12,6 +12,7 @@ import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
 import { MoneyInput } from '#renderer/ui/money-input.tsx'
 import { Select } from '#renderer/ui/select.tsx'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import { supplies } from './supply-labels.ts'
 import { type SupplyForm, supplyForm, supplyRequest } from './supply-request.ts'
 
@@ -26,11 +27,14 @@ interface SupplyDialogProps {
 export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogProps) {
   const t = useT()
   const [form, setForm] = useState(() => supplyForm(supply, units))
+  const { sent, sending } = useSent<SupplyForm>()
   const change = (changes: Partial<SupplyForm>) => setForm(form => ({ ...form, ...changes }))
 
   async function send() {
-    const request = supplyRequest(form, supply, supply && (await ipcClient.products.get(supply.id)))
-    return 'productId' in request ? ipcClient.products.update(request) : ipcClient.products.create(request)
+    const stored = supply && (await ipcClient.products.get(supply.id))
+    const request = supplyRequest(form, supply, stored, sent)
+    const { update, create } = ipcClient.products
+    return sending(form, 'productId' in request ? update(request) : create(request))
   }
 
   return (

@@ -39,8 +39,9 @@ export function supplyRequest(
   entries: SupplyForm,
   opened?: SafeProductSummary,
   supply = opened,
+  sent: readonly SupplyForm[] = [],
 ): CreateProductInput | UpdateProductInput {
-  const form = { ...supplyForm(supply, []), ...changedFields(supplyForm(opened, []), entries) }
+  const form = { ...supplyForm(supply, []), ...changedFields(supplyForm(opened, []), sent, entries) }
   const entered = {
     name: form.name.trim(),
     unitId: form.unitId,

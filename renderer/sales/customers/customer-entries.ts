@@ -21,7 +21,11 @@ export const inputOf = ({ name, phone, creditLimit }: CustomerEntries) => ({
 })
 
 /** Names only what the user has changed since the form opened: all else stays as it is stored by now. */
-export const updateOf = (opened: SafeCustomerSummary, entries: CustomerEntries): UpdateCustomerInput => ({
+export const updateOf = (
+  opened: SafeCustomerSummary,
+  sent: readonly CustomerEntries[],
+  entries: CustomerEntries,
+): UpdateCustomerInput => ({
   customerId: opened.id,
-  ...changedFields(inputOf(entriesOf(opened)), inputOf(entries)),
+  ...changedFields(inputOf(entriesOf(opened)), sent.map(inputOf), inputOf(entries)),
 })

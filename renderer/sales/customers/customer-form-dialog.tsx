@@ -10,6 +10,7 @@ import { AmountField } from '#renderer/ui/form-fields.tsx'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
 import { LocaleTextInput } from '#renderer/ui/locale-text-input.tsx'
+import { useSent } from '#renderer/ui/use-sent.ts'
 import { type CustomerEntries, entriesOf, inputOf, updateOf } from './customer-entries.ts'
 import { customers } from './customer-labels.ts'
 
@@ -24,13 +25,14 @@ interface CustomerFormProps {
 export function CustomerFormDialog({ customer, onClose, onChanged }: CustomerFormProps) {
   const t = useT()
   const [entries, setEntries] = useState(() => entriesOf(customer))
+  const { sent, sending } = useSent<CustomerEntries>()
   const change = (part: Partial<CustomerEntries>) => setEntries(entries => ({ ...entries, ...part }))
   return (
     <FormDialog
       about={customer ? `customer ${customer.id}` : 'new customer'}
       send={key =>
         customer
-          ? ipcClient.customers.update(updateOf(customer, entries), key)
+          ? sending(entries, ipcClient.customers.update(updateOf(customer, sent, entries), key))
           : ipcClient.customers.create(inputOf(entries), key)
       }
       closeAndReload={onChanged}
