@@ -1,11 +1,14 @@
 import { expect, test } from 'vitest'
 import type { SettingsSummary } from '#contract/settings.ts'
+import { openTestShop } from '#main/testing/test-shop.ts'
+import { settingsUpdateOf } from '#renderer/documents/settings-draft.ts'
 import {
   barcodeUpdateOf,
   branchUpdateOf,
   formsOver,
   NO_PASSWORDS,
   regionalUpdateOf,
+  type SettingsDrafts,
   storedDrafts,
 } from './settings-drafts.ts'
 
@@ -69,6 +72,31 @@ test('a page that was opened earlier saves its own changes over what is stored b
     ...later,
     passwords: NO_PASSWORDS,
   })
+})
+
+test('what was saved is no change any more, however it was typed', async () => {
+  const { request } = await openTestShop()
+  const read = async () => storedDrafts(await request('settings:get'), await request('printing:get-config'))
+  const save = async ({ branch, system, documents }: Omit<SettingsDrafts, 'passwords'>) => {
+    await request('settings:update-branch', branchUpdateOf(branch))
+    await request('settings:update-system', barcodeUpdateOf(system))
+    await request('printing:update-settings', settingsUpdateOf(documents))
+  }
+  const typed = (drafts: Awaited<ReturnType<typeof read>>, code: string, rate: string, copies: string) => ({
+    ...drafts,
+    branch: { ...drafts.branch, code },
+    system: { ...drafts.system, defaultTaxRate: rate },
+    documents: { ...drafts.documents, copies },
+  })
+  const opened = await read()
+  const drafts = { ...typed(opened, 'ruh-1', '5.00', '02'), passwords: NO_PASSWORDS }
+  const sent = formsOver({ opened, drafts }, [], opened)
+  await save(sent.drafts)
+  const page = formsOver(sent, [], await read())
+
+  await save(typed(opened, 'RUH-2', '15', '3')) // by somebody else
+  const now = await read()
+  expect(formsOver(page, [], now).drafts).toEqual({ ...now, passwords: NO_PASSWORDS })
 })
 
 test.each([

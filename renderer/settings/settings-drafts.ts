@@ -78,12 +78,26 @@ export const storedDrafts = (
   },
 })
 
+/** In the form that the service stores: a saved `ruh-1` or `2.0` would else look like a new change. */
+const asStored = ({ documents, branch, system, ...others }: SettingsDrafts): SettingsDrafts => ({
+  ...others,
+  documents: {
+    ...documents,
+    thermalPaperWidthMm: plainNumber(documents.thermalPaperWidthMm),
+    copies: plainNumber(documents.copies),
+  },
+  branch: { ...branch, code: branch.code.toUpperCase() },
+  system: { ...system, defaultTaxRate: plainNumber(system.defaultTaxRate) },
+})
+
 /** What the user has changed, over what is stored by now. */
 export function formsOver(
-  { opened, drafts }: SettingsForms,
+  forms: SettingsForms,
   sent: readonly SettingsDrafts[],
   stored: StoredDrafts,
 ): SettingsForms {
+  const { opened } = forms
+  const drafts = asStored(forms.drafts)
   const over = <Key extends keyof StoredDrafts>(key: Key) => ({
     ...stored[key],
     ...changedFields<StoredDrafts[Key]>(
@@ -131,6 +145,9 @@ export const barcodeUpdateOf = (system: SystemDraft): UpdateSystemSettingsInput 
 })
 
 const DECIMAL = /^[+-]?(?:\d+\.?\d*|\.\d+)$/
+
+const plainNumber = (text: string): string =>
+  text.trim() === '' || Number.isNaN(numberIn(text)) ? text : String(numberIn(text))
 
 /** 0 for an empty text, and NaN, which every request refuses, for one that isn't wholly a number. */
 function numberIn(text: string): number {
