@@ -38,6 +38,11 @@ async function openTeaShop(card: Parameters<typeof createProduct>[1] = { purchas
     takeBack: (sale: { id: string }, quantity = 1) => returnGoods(shop, sale, { [tea]: quantity }),
     chargeMore: (sale: { id: string }) => writeDebitNote(shop, sale, { [tea]: 5 }),
     count: (quantity: number) => request('inventory:adjust', { productId: tea, quantity }),
+    async enterPrice(purchasePrice: number) {
+      const { sku, name, unit, sellingPrice, taxCategory } = await request('products:get', tea)
+      const kept = { sku, name, unitId: unit.id, sellingPrice, taxCategory }
+      await request('products:update', { ...kept, productId: tea, purchasePrice })
+    },
     /** As if the shop had done all this before its stock was valued. */
     async forgetValues() {
       await figures()
@@ -259,12 +264,49 @@ test.each<[string, value: number, lost: number, Trade]>([
     },
   ],
   [
-    'one that is found after the only purchase went back',
-    100,
-    -100,
-    async ({ buyTea, sendBack, count }) => {
-      await sendBack(await buyTea(3, 1450), 3)
+    'two that are found after the price of the first was corrected',
+    12,
+    -112,
+    async ({ sellTea, count, enterPrice }) => {
       await count(1)
+      await sellTea(1)
+      await enterPrice(6)
+      await count(2)
+    },
+  ],
+  [
+    'two that are found after the price of one sold beyond the stock was corrected',
+    12,
+    -112,
+    async ({ sellTea, count, enterPrice }) => {
+      await sellTea(1)
+      await enterPrice(6)
+      await count(2)
+    },
+  ],
+  [
+    'one that is found after the only purchase went back, and its price was corrected',
+    6,
+    -106,
+    async ({ buyTea, sellTea, sendBack, count, enterPrice }) => {
+      await count(1)
+      await sellTea(1)
+      await sendBack(await buyTea(3, 1450), 3)
+      await enterPrice(6)
+      await count(1)
+    },
+  ],
+  [
+    'two that are found after one came back to oversold ones, and was sold again',
+    200,
+    -400,
+    async ({ buyTea, sellTea, takeBack, count }) => {
+      await buyTea(1, 40)
+      await sellTea(1)
+      await takeBack(await sellTea(2))
+      await sellTea(2)
+      await count(0)
+      await count(2)
     },
   ],
   [
@@ -294,4 +336,17 @@ test.each([
   await sendBack(await buyTea(3, 1450), 3)
   await sellTea(1)
   expect(await figures()).toEqual([value, 0])
+})
+
+test('opening stock found again is worth the purchase price that was corrected since', async () => {
+  const { enterPrice, count, figures } = await openTeaShop({
+    purchasePrice: 39,
+    initialStock: 100,
+    trackExpiry: true,
+    expiryDate: '2999-01-01',
+  })
+  await enterPrice(3.9)
+  await count(0)
+  await count(100)
+  expect(await figures()).toEqual([390, 3510])
 })

@@ -24,6 +24,7 @@ const seed = 1 + Math.trunc(Math.random() * 2 ** 30)
 test.each([
   ['a shop that counts and corrects', 2000, () => true],
   ['a shop that only trades', 1000, (step: string) => /^(sell|take back|receive|buy)$|supplier/.test(step)],
+  ['a shop that enters no purchases', 500, (step: string) => !/receive|buy|supplier/.test(step)],
 ])(
   `no order of changes breaks the stock, an account or the books in %s (%i steps, seed ${seed})`,
   async (_, stepCount, isTaken) => {
@@ -52,12 +53,14 @@ test.each([
 
     const stocks = products.map(id => ({ id, standing: standingOf(db, id) }))
     const trail: string[] = []
+    const enteredPrices = new Map<number, number>()
     let seen = 0
     for (let number = 1; number <= stepCount; number++) {
       const [name, step] = pick(random, steps)
       const refusal = await refusalOf(() => step(pick(random, products)))
       const moves = movesAfter(db, seen)
       seen = moves.at(-1)?.seq ?? seen
+      for (const { seq, enteredPrice } of moves) enteredPrices.set(seq, enteredPrice)
       trail.push(`${number} ${name}: ${refusal ?? moves.map(move => move.delta)}`)
       for (const stock of stocks) {
         const now = standingOf(db, stock.id)
@@ -77,7 +80,7 @@ test.each([
     const purchase = await buy(shop, await createSupplier(shop), [{ productId, quantity: 3 }])
     await returnToSupplier(shop, purchase, { [productId]: 3 })
 
-    expect(costFaults(db)).toEqual([])
+    expect(costFaults(db, enteredPrices)).toEqual([])
     expect(await request('accounting:reconcile')).toMatchObject({ failed: 0 })
     expect(await request('accounting:integrity')).toMatchObject({
       healthy: true,
@@ -173,13 +176,16 @@ interface RecordedMove extends Move {
   readonly seq: number
   readonly productId: string
   readonly events: number
+  /** The product's purchase price; 0 where none was entered. */
+  readonly enteredPrice: number
 }
 
 const movesAfter = (db: Db, seq: number): RecordedMove[] =>
   db.all(sql`
     SELECT "seq", "productId", "quantityDelta" AS "delta",
       iif("referenceType" IS 'ProductStockImport', 'import', "type") AS "type",
-      (SELECT count(*) FROM "SyncEvent" WHERE "entityId" = "InventoryMovement"."id") AS "events"
+      (SELECT count(*) FROM "SyncEvent" WHERE "entityId" = "InventoryMovement"."id") AS "events",
+      (SELECT "hasPurchasePrice" * "purchasePriceCents" FROM "Product" WHERE "id" = "productId") AS "enteredPrice"
     FROM "InventoryMovement" WHERE "seq" > ${seq} ORDER BY "seq"`)
 
 async function refusalOf(step: () => unknown): Promise<string | undefined> {

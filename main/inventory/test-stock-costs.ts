@@ -19,9 +19,13 @@ interface Goods {
 const NONE: Goods = { units: 0, cents: 0 }
 const isNear = (cents: number, expected: number) => Math.abs(cents - expected) <= 1
 
-/** The movements whose goods came back, or were found, at another cost than they should. */
-export function costFaults(db: Db): string[] {
+/**
+ * The movements whose goods came back, or were found, at another cost than they should. `enteredPrices` holds the purchase
+ * price that each movement has found on its product, if one was entered.
+ */
+export function costFaults(db: Db, enteredPrices: ReadonlyMap<number, number>): string[] {
   const stock = new Map<string, Goods>()
+  const debts = new Map<string, number>()
   const shownCosts: ShownCost[] = []
   const ofDocument = new Map<string, Documents>()
   const faults: string[] = []
@@ -31,18 +35,23 @@ export function costFaults(db: Db): string[] {
     const key = `${original} ${productId}`
     const document = ofDocument.get(key) ?? { unitsBefore: shelf.units, moved: NONE, returned: NONE }
     const isSound = move.type === 'purchase_return' ? isSentBackWell : isFoundWell
-    const lastCost = shownCosts.findLast(
-      shown => shown.productId === productId && !isUndone(ofDocument.get(shown.purchase)),
+    const known = shownCosts.filter(
+      shown => shown.productId === productId && !isUndone(ofDocument.get(shown.receipt)),
     )
-    if (!isSound(move, shelf, document, lastCost?.cents))
-      faults.push(JSON.stringify({ move, shelf, document }))
+    const costs = {
+      last: known.at(-1)?.cents,
+      entered: known.some(({ receipt }) => receipt) ? undefined : enteredPrices.get(move.seq),
+    }
+    if (!isSound(move, shelf, document, costs)) faults.push(JSON.stringify({ move, shelf, document, costs }))
 
     stock.set(productId, plus(shelf, move))
+    const debt = debts.get(productId) ?? 0
+    debts.set(productId, debtAfter(move, shelf, debt))
     if (delta < 0 || move.unitCost !== null)
       shownCosts.push({
         productId,
-        cents: move.unitCost ?? cents / delta,
-        purchase: move.type.startsWith('purchase') ? key : '',
+        cents: delta < 0 ? costOfLeaving(move, shelf, debt) : (move.unitCost ?? 0),
+        receipt: /purchase|^receive/.test(move.type) ? key : '',
       })
     const part = move.type.endsWith('_return') ? 'returned' : 'moved'
     ofDocument.set(key, { ...document, [part]: plus(document[part], { delta, cents }) })
@@ -58,12 +67,23 @@ interface Documents extends Readonly<Record<'moved' | 'returned', Goods>> {
 interface ShownCost {
   readonly productId: string
   readonly cents: number
-  /** The key of the purchase that came or went back; empty for all else. */
-  readonly purchase: string
+  /** The key of the receipt or purchase that came or went back; empty for all else. */
+  readonly receipt: string
 }
 
-const isUndone = (purchase: Documents | undefined): boolean =>
-  purchase !== undefined && purchase.moved.units + purchase.returned.units === 0
+const isUndone = (receipt: Documents | undefined): boolean =>
+  receipt !== undefined && receipt.moved.units + receipt.returned.units === 0
+
+/** The most units that were missing since any were bought: their cost is what an oversold shelf is worth. */
+function debtAfter({ delta, unitCost }: ValuedMove, shelf: Goods, debt: number): number {
+  const missing = Math.max(0, -shelf.units - delta)
+  const isNew = missing === 0 || shelf.cents === 0 || (delta > 0 && unitCost !== null)
+  return isNew ? missing : Math.max(debt, missing)
+}
+
+/** Pieces that came back to oversold ones leave again for nothing, so there the others tell what one costs. */
+const costOfLeaving = ({ delta, cents }: ValuedMove, shelf: Goods, debt: number): number =>
+  debt > -shelf.units && shelf.cents < 0 ? Math.round(-shelf.cents / debt) : cents / delta
 
 /** The last of a purchase takes along what is left of its cost; all else leaves at the average. */
 function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, returned }: Documents): boolean {
@@ -77,16 +97,22 @@ function isSentBackWell({ delta, cents }: ValuedMove, shelf: Goods, { moved, ret
   return isExact || (rest > average && isAverage)
 }
 
-/** On an empty shelf, goods are worth what they were when they left it. */
+/**
+ * On an empty shelf, goods are worth what they were when they left it. Those that nobody brought back are worth the entered
+ * purchase price instead, as long as the shop has received none.
+ */
 function isFoundWell(
   move: ValuedMove,
   shelf: Goods,
   { unitsBefore, moved, returned }: Documents,
-  lastCost?: number,
+  { last, entered }: { readonly last?: number; readonly entered?: number },
 ): boolean {
   const { type, delta, cents } = move
-  if (delta < 0 || move.unitCost !== null || shelf.units !== 0) return true
-  if (type !== 'sale_return' || unitsBefore <= 0) return !lastCost || isNear(cents, lastCost * delta)
+  const units = shelf.units + delta
+  if (delta < 0 || move.unitCost !== null || shelf.units > 0) return true
+  if (type !== 'sale_return' && entered && units > 0) return shelf.cents + cents === entered * units
+  if (shelf.units < 0) return true
+  if (type !== 'sale_return' || unitsBefore <= 0) return !last || isNear(cents, last * delta)
   const costOf = (units: number) => Math.round((moved.cents / moved.units) * units)
   return isNear(cents, costOf(returned.units + delta) - costOf(returned.units))
 }

@@ -52,8 +52,10 @@ export function stockSteps(
     request('inventory:write-off', { productId, quantity: quantity(), type: random(2) ? 'damage' : 'expiry' })
   async function importStock(productId: string) {
     const { sku } = await request('products:get', productId)
-    const price = String(cents() / 100)
-    const prices = { purchasePrice: price, sellingPrice: price }
+    const purchasePrice = String(cents() / 100)
+    // the same price twice means that the purchase price isn't known
+    const sellingPrice = random(2) ? purchasePrice : '10'
+    const prices = { purchasePrice, sellingPrice }
     const row = { ...prices, sku, name: 'Tea', unit: 'pc', initialStock: String(quantity()) }
     await request('products:import-execute', { rows: [row], duplicateSkuMode: 'update' })
   }

@@ -5,8 +5,15 @@ import { findRow, prepared, SettingsRepository, type Slot, type Tx, updateRow } 
 import { products } from '../tables.ts'
 import { firstCursor } from './cost-baseline.ts'
 import { writeCostState } from './cost-state.ts'
-import { applyMovement, applyPurchase, type CostState, sendBack, type ValuedState } from './moving-average.ts'
-import { costWhenBought, costWhenSold, dearestUnitCost, lastKnownCost } from './original-cost.ts'
+import {
+  applyMovement,
+  applyPurchase,
+  type CostState,
+  costBesideReturned,
+  sendBack,
+  type ValuedState,
+} from './moving-average.ts'
+import { costWhenBought, costWhenSold, dearestUnitCost, lastKnownCost, wasReceived } from './original-cost.ts'
 import { inventoryMovements, productCostStates } from './tables.ts'
 
 /** The setting that holds the `seq` of the last valued movement. */
@@ -59,7 +66,10 @@ function valueMovement(tx: Tx, movement: Unvalued): void {
   const state = movement.state ?? { quantity: 0, valueCents: 0 }
   const { movementValueCents, ...reached } = stateAfter(tx, state, movement)
   writeCostState(tx, movement.productId, reached)
-  updateRow(tx, inventoryMovements, movement.id, { valueCents: movementValueCents })
+  updateRow(tx, inventoryMovements, movement.id, {
+    valueCents: movementValueCents,
+    unitCostCents: costBesideReturned(state, movement.delta),
+  })
 }
 
 function stateAfter(tx: Tx, state: CostState, movement: Unvalued): ValuedState {
@@ -69,10 +79,20 @@ function stateAfter(tx: Tx, state: CostState, movement: Unvalued): ValuedState {
     const dearestCents = Math.max(dearestUnitCost(tx, productId), purchasePriceCents)
     return sendBack(state, -delta, costOfReturn, dearestCents)
   }
-  const cost = purchaseCost(tx, movement) ?? costOnEmptyShelf(tx, state, movement)
+  const cost =
+    purchaseCost(tx, movement) ?? enteredCost(tx, state, movement) ?? costOnEmptyShelf(tx, state, movement)
   if (cost !== null) return applyPurchase(state, delta, cost)
   const isUnknown = state.quantity <= 0 && state.valueCents === 0
   return applyMovement(state, delta, unitCostCents ?? (isUnknown ? purchasePriceCents : null))
+}
+
+/** Until goods were received, those that are found on an empty shelf are worth the purchase price that was entered. */
+function enteredCost(tx: Tx, { quantity }: CostState, movement: Unvalued): number | null {
+  const { type, delta, unitCostCents, purchasePriceCents, hasPurchasePrice } = movement
+  const isFound = quantity <= 0 && quantity + delta > 0 && unitCostCents === null && type !== 'sale_return'
+  // a price of 0 says nothing of the cost
+  const isPriced = hasPurchasePrice && purchasePriceCents > 0
+  return isFound && isPriced && !wasReceived(tx, movement) ? roundRatio(purchasePriceCents, delta, 1) : null
 }
 
 /**

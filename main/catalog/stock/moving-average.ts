@@ -87,6 +87,10 @@ function takeOut(state: CostState, out: number, unitCostCents: number | null): V
   return valued(state, -out, valueCents + taken, returnedUnits - withoutValue)
 }
 
+/** The unit cost of a movement whose value doesn't show it, because returned units leave with it at no value. */
+export const costBesideReturned = (state: CostState, delta: number): number | undefined =>
+  delta < 0 && state.returnedUnits ? -valueOfMissing(state, 1) || undefined : undefined
+
 /** The (negative) value of `units` oversold units, at the average cost at which they were sold. */
 const valueOfMissing = ({ quantity, valueCents, returnedUnits = 0 }: CostState, units: number): number =>
   quantity < 0 && valueCents < 0 ? roundRatio(valueCents, units, returnedUnits - quantity) : 0

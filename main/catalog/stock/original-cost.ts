@@ -1,4 +1,4 @@
-import { and, desc, eq, isNotNull, lt, max, ne, notInArray, or, sql } from 'drizzle-orm'
+import { and, desc, eq, isNotNull, lt, max, ne, notInArray, or, type SQLWrapper, sql } from 'drizzle-orm'
 import { roundRatio } from '#common/round-ratio.ts'
 import { purchases } from '#main/procurement/tables.ts'
 import { findRow, prepared, preparedSql, type Slot, type Tx } from '#main/runtime/index.ts'
@@ -91,11 +91,10 @@ export function costWhenBought(tx: Tx, movement: Movement): number | null {
     : null
 }
 
-/** How much of a movement's purchase hasn't gone back. */
-function unitsKept(productId: Slot<string>, before: Slot<number>) {
-  const { referenceId } = inventoryMovements
+/** How much of a receipt or purchase hasn't gone back. A return stands for its purchase. */
+function unitsKept(documentId: SQLWrapper, productId: Slot<string>, before: Slot<number>) {
   const purchaseId = sql`ifnull(
-    (SELECT "originalPurchaseId" FROM "Purchase" WHERE "id" = ${referenceId}), ${referenceId}
+    (SELECT "originalPurchaseId" FROM "Purchase" WHERE "id" = ${documentId}), ${documentId}
   )`
   return sql<number>`(
     SELECT sum("quantityDelta") FROM "InventoryMovement" AS "moved"
@@ -110,7 +109,8 @@ function unitsKept(productId: Slot<string>, before: Slot<number>) {
  * went back whole, perhaps for its mistyped price, shows nothing; nor do its returns.
  */
 const selectLastPriced = prepared((db, productId: Slot<string>, before: Slot<number>) => {
-  const { seq, type, quantityDelta, valueCents, unitCostCents, createdAt } = inventoryMovements
+  const { seq, type, quantityDelta, valueCents, unitCostCents, referenceId, createdAt } = inventoryMovements
+  const isKept = ne(unitsKept(referenceId, productId, before), 0)
   return db
     .select({ quantityDelta, valueCents, unitCostCents })
     .from(inventoryMovements)
@@ -119,7 +119,7 @@ const selectLastPriced = prepared((db, productId: Slot<string>, before: Slot<num
         eq(inventoryMovements.productId, productId),
         lt(seq, before),
         or(lt(quantityDelta, 0), isNotNull(unitCostCents)),
-        or(notInArray(type, ['purchase_receive', 'purchase_return']), ne(unitsKept(productId, before), 0)),
+        or(notInArray(type, ['purchase_receive', 'purchase_return']), isKept),
       ),
     )
     .orderBy(desc(createdAt), desc(seq))
@@ -138,6 +138,21 @@ export function lastKnownCost(tx: Tx, { seq, productId, delta }: Movement): numb
       : roundRatio(unitCostCents, units, 1)
   return costCents > 0 ? Math.sign(delta) * costCents : null
 }
+
+/** Manual receipts refer to their batch. Looking through the product's movements would read all its sales. */
+const selectReceipt = preparedSql(
+  (productId: Slot<string>, before: Slot<number>) => sql<{ id: string }>`
+    SELECT "id" FROM (
+      SELECT "purchaseId" AS "id" FROM "PurchaseLineItem" WHERE "productId" = ${productId}
+      UNION ALL SELECT "id" FROM "ProductBatch" WHERE "productId" = ${productId}
+    ) AS "document"
+    WHERE ${unitsKept(sql`"document"."id"`, productId, before)} <> 0
+    LIMIT 1`,
+)
+
+/** Whether any were received, other than by purchases that went back whole. Opening and imported stock wasn't received. */
+export const wasReceived = (tx: Tx, { seq, productId }: Movement): boolean =>
+  selectReceipt.get(tx, productId, seq) !== undefined
 
 const selectDearest = prepared((db, productId: Slot<string>) =>
   db
