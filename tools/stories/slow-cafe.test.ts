@@ -20,13 +20,14 @@ test('an order in a hosted café keeps its table and its last item, however slow
   await page.reload()
   await goTo(page, 'register')
   await page.choose('combobox', cafeRegister.table.ar, 'T4')
-  await page.click('button', 'لبنة 9.00 ألبان وأجبان')
-  await page.within('status', common.total.ar).see('9.00')
 
+  // the item is still looked up when the register is left
   await page.evaluate(`(${slowDown})()`)
+  await page.click('button', 'لبنة 9.00 ألبان وأجبان')
   await goTo(page, 'kitchen')
   await page.see(orderLabels.noOrders.ar)
   await goTo(page, 'register')
+  await page.within('status', common.total.ar).see('9.00')
   await page.click('button', 'جبن حلوم 18.75 ألبان وأجبان')
   await page.click('button', cafeRegister.pay.ar)
   await page.click('button', cafeRegister.pay.ar)
