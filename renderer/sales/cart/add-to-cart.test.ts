@@ -25,3 +25,9 @@ test.each([
   addToCart(tea, { enteredAt: performance.now() + 1, code })
   expect(noticeStore.getState().notices).toEqual([])
 })
+
+test('a scan that was too long to be used stays in sight when other goods come by name', () => {
+  keepNotice({ en: 'Too long', ar: 'أطول من اللازم' })
+  addToCart(tea, { enteredAt: performance.now() + 1 })
+  expect(noticeStore.getState().notices).toHaveLength(1)
+})

@@ -16,7 +16,7 @@ interface Entry {
 
 /** Adds one unit under its name in the screen's language. False: a limit forbids it, and a notice says so. */
 export function addToCart(found: SafeProductSummary, entry: Entry): boolean {
-  const { enteredAt, modifiers, code = '' } = entry
+  const { enteredAt, modifiers, code = found.sku } = entry
   const { lines, addProduct } = registerStore.getState()
   const product = { ...found, name: resolveProductDisplayName(found, currentDirection()), modifiers }
   const limit = limitPassedBy(lineAfterAdding(product, lines), lines)
