@@ -1,7 +1,6 @@
 import { Printer } from 'lucide-react'
 import { flushSync } from 'react-dom'
 import type { SafeCustomerSummary } from '#contract/customers.ts'
-import type { SafeProductSummary } from '#contract/products.ts'
 import { saleTypeSchema } from '#contract/sale-record.ts'
 import { printing } from '#renderer/documents/printing-labels.ts'
 import { Button } from '#renderer/ui/button.tsx'
@@ -12,14 +11,13 @@ import { useT } from '#renderer/ui/language.ts'
 import { registerStore } from '../cart/register-store.ts'
 import { useRegisterStore } from '../cart/use-register-store.ts'
 import { CustomerBox } from './customer-box.tsx'
-import { ProductSearchBox } from './product-search-box.tsx'
+import { ProductSearchBox, type ProductSearchBoxProps } from './product-search-box.tsx'
 import { BARCODE_FIELD_ID, CUSTOMER_FIELD_ID, focusField, SEARCH_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface EntryBarProps {
-  readonly isBusy: boolean
-  readonly onProduct: (product: SafeProductSummary) => void
-  readonly onSearched: (match: Promise<SafeProductSummary | undefined>) => void
+  readonly onProduct: ProductSearchBoxProps['onPick']
+  readonly onSearch: ProductSearchBoxProps['onSearch']
   readonly onCustomer: (customer: SafeCustomerSummary) => void
   readonly onError: (message: string) => void
   /** Absent for a user who may not see the printer settings. */
@@ -27,8 +25,7 @@ interface EntryBarProps {
 }
 
 /** Beside the barcode: search, sale type and, for a credit sale, the customer. */
-export function EntryBar(props: EntryBarProps) {
-  const { isBusy, onProduct, onSearched, onCustomer, onError, onPrinting } = props
+export function EntryBar({ onProduct, onSearch, onCustomer, onError, onPrinting }: EntryBarProps) {
   const t = useT()
   const saleType = useRegisterStore(cart => cart.saleType)
   return (
@@ -38,9 +35,7 @@ export function EntryBar(props: EntryBarProps) {
         label={t(register.productSearch)}
         className="[grid-area:search] max-sm:mt-1.5"
       >
-        {() => (
-          <ProductSearchBox disabled={isBusy} onPick={onProduct} onSearched={onSearched} onError={onError} />
-        )}
+        {() => <ProductSearchBox onPick={onProduct} onSearch={onSearch} />}
       </Field>
       <div className="relative [grid-area:type] max-sm:mt-1.5">
         <p className="mb-1.5 font-medium" aria-hidden>

@@ -1,6 +1,5 @@
 import { Search } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { toAuthError } from '#bridge/boundary-errors.ts'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { formatMoney } from '#common/format-money.ts'
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
@@ -12,12 +11,19 @@ import { TYPING_PAUSE_MS } from '#renderer/ui/use-request.ts'
 import { SEARCH_FIELD_ID } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
-interface ProductSearchBoxProps {
-  readonly disabled: boolean
-  readonly onPick: (product: SafeProductSummary) => void
-  /** Enter came before the list: the only match is picked once it is found. */
-  readonly onSearched: (match: Promise<SafeProductSummary | undefined>) => void
-  readonly onError: (message: string) => void
+export interface ProductSearchBoxProps {
+  /** `settled` is the search whose notice goes with it, if there is one. */
+  readonly onPick: (product: SafeProductSummary, settled: string) => void
+  readonly onSearch: (search: EnteredSearch) => void
+}
+
+/** Enter came before the list. */
+export interface EnteredSearch {
+  readonly text: string
+  readonly settled: string
+  readonly matches: Promise<SafeProductSummary[]>
+  /** Puts the text back into its field, above what was found. */
+  readonly putBack: (found?: SafeProductSummary[]) => void
 }
 
 const LIMIT = 8
@@ -27,13 +33,14 @@ async function fetchMatches(search: string): Promise<SafeProductSummary[]> {
 }
 
 /** Finds a product by a few letters of its name or code. */
-export function ProductSearchBox({ disabled, onPick, onSearched, onError }: ProductSearchBoxProps) {
+export function ProductSearchBox({ onPick, onSearch }: ProductSearchBoxProps) {
   const t = useT()
   const direction = useDirection()
   const [text, setText] = useState('')
   const [found, setFound] = useState<{ query: string; items: SafeProductSummary[] }>()
   const [isOpen, setOpen] = useState(false)
-  const isAsking = useRef(false)
+  /** What was put back. A choice from its list or a correction settles its notice, until the field is left. */
+  const earlier = useRef('')
   const query = text.trim()
   const isAnswered = found?.query === query
 
@@ -58,42 +65,38 @@ export function ProductSearchBox({ disabled, onPick, onSearched, onError }: Prod
     if (!typed.trim()) setFound(undefined)
   }
   function pick(product: SafeProductSummary) {
-    edit('')
-    onPick(product)
+    onPick(product, take())
   }
   function enter(highlighted: SafeProductSummary | undefined) {
-    if (!query || isAsking.current) return // a second Enter would add the only match twice
+    if (!query) return
     if (highlighted && isAnswered) return pick(highlighted)
-    onSearched(onlyMatch())
-  }
-  async function onlyMatch(): Promise<SafeProductSummary | undefined> {
-    isAsking.current = true
-    try {
-      const items = await fetchMatches(query)
-      if (items.length === 1) {
-        edit('')
-        return items[0]
-      }
+    const putBack = (items?: SafeProductSummary[]) => {
+      edit(query)
+      if (!items) return
       setFound({ query, items })
-      setOpen(true)
-      onError(t(items.length > 0 ? register.chooseFromList : register.noMatchingProduct))
-    } catch (failure) {
-      onError(toAuthError(failure, direction).message)
-    } finally {
-      isAsking.current = false
+      earlier.current = query
     }
-    return undefined
+    onSearch({ text: query, settled: take(), matches: fetchMatches(query), putBack })
+  }
+  /** Empties the field for the next entry. */
+  function take(): string {
+    const settled = earlier.current || query
+    earlier.current = ''
+    edit('')
+    return settled
   }
   return (
     <MatchBox
       id={SEARCH_FIELD_ID}
       icon={<Search aria-hidden />}
       placeholder={t(register.searchPlaceholder)}
-      readOnly={disabled}
       value={text}
       onChange={event => edit(event.target.value)}
       onFocus={() => setOpen(isAnswered)}
-      onBlur={() => setOpen(false)}
+      onBlur={() => {
+        earlier.current = ''
+        setOpen(false)
+      }}
       matches={isOpen ? found?.items : undefined}
       noMatch={t(register.noMatchingProduct)}
       onOpenChange={setOpen}

@@ -20,3 +20,5 @@ export const focusBarcode = (): void => focusField(BARCODE_FIELD_ID)
 
 /** An uncontrolled field, so that a scanner's keys cause no render. */
 export const barcodeField = (): HTMLInputElement | undefined => fieldOf(BARCODE_FIELD_ID)
+
+export const searchField = (): HTMLInputElement | undefined => fieldOf(SEARCH_FIELD_ID)

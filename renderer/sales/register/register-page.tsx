@@ -78,6 +78,10 @@ export function RegisterPage({ actor }: RegisterPageProps) {
     } else if (!(activeElement instanceof HTMLInputElement) || activeElement === field) dismissNotices()
     focusBarcode()
   }
+  function setAside() {
+    entry.forgetRefused()
+    focusBarcode()
+  }
   function clear() {
     // not when the cart is cleared: behind a slow scan, the next code may be half typed by then
     if (clearing.isArmed || isLatestOpen() || totals.lines.length === 0) focusBarcode()
@@ -123,9 +127,8 @@ export function RegisterPage({ actor }: RegisterPageProps) {
         </div>
         <EntryBar
           key={ticket} // the search text goes with its customer
-          isBusy={isBusy}
           onProduct={entry.pick}
-          onSearched={entry.pickMatch}
+          onSearch={entry.search}
           onCustomer={chooseCustomer}
           onError={showError}
           onPrinting={printing.openSettings}
@@ -134,7 +137,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
           {checkout.isShiftBlocked && <Alert tone="warn">{t(register.shiftRequiredModule)}</Alert>}
           {error && <Alert>{error}</Alert>}
           {isLate && <Alert tone="warn">{t(common.stillTrying)}</Alert>}
-          <NoticeList buttonText={register.dealtWith} onDismiss={focusBarcode} />
+          <NoticeList buttonText={register.dealtWith} onDismiss={setAside} />
           <TicketNotice />
           <TicketEnd />
           <ExpiredStockWarning />

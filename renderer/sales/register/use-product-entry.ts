@@ -5,11 +5,12 @@ import type { SafeProductSummary } from '#contract/products.ts'
 import { type Label, useT } from '#renderer/ui/language.ts'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import { addToCart } from '../cart/add-to-cart.ts'
-import { keepNotice } from '../cart/notices.ts'
+import { keepNotice, settleNotice } from '../cart/notices.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { useRegisterScans } from '../cart/use-missed-scans.ts'
 import { BARCODE_MAX_LENGTH, BARCODE_MIN_LENGTH } from '../scanner/scanned-code.ts'
-import { BARCODE_FIELD_ID, barcodeField, focusBarcode, SEARCH_FIELD_ID } from './register-fields.ts'
+import type { EnteredSearch } from './product-search-box.tsx'
+import { BARCODE_FIELD_ID, barcodeField, focusBarcode, searchField } from './register-fields.ts'
 import { register } from './register-labels.ts'
 
 interface ProductEntryProps {
@@ -21,14 +22,24 @@ interface ProductEntryProps {
 /** Puts products into the cart: scanned, typed as a code, or picked from the search. */
 export function useProductEntry({ isScanning, lookUps, showError }: ProductEntryProps) {
   const t = useT()
-  const lastCode = useRef('')
+  /** What was entered last: a code, or a search. */
+  const lastEntry = useRef('')
+  /** The code that stands in its field again. */
+  const refusedCode = useRef('')
 
   /** For another try at typing it, unless the next code has been entered, or is being typed. */
   function putBack(code: string) {
     const field = barcodeField()
-    if (!field || field.value || code !== lastCode.current) return
+    if (!field || field.value || code !== lastEntry.current) return
     field.value = code
+    refusedCode.current = code
     if (field === document.activeElement) field.select()
+  }
+
+  /** Call when goods are found by name, which may be its own: entered again, it would charge them twice. */
+  function forgetRefused() {
+    const field = barcodeField()
+    if (field && field.value === refusedCode.current) field.value = ''
   }
 
   /** The notice names what was scanned: put back, it would only be in the way. */
@@ -42,7 +53,8 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     const code = text.trim()
     if (!code) return
     showError(undefined)
-    lastCode.current = code
+    lastEntry.current = code
+    refusedCode.current = ''
     // now, not when the answer comes: by then the next scan may have begun
     const field = barcodeField()
     if (field) field.value = ''
@@ -69,21 +81,38 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     }
   }
 
-  function pick(product: SafeProductSummary) {
+  function beginByName(search: string) {
     showError(undefined)
-    focusBarcode()
-    lookUps.addInTurn(enteredAt => addToCart(product, { enteredAt }))
+    lastEntry.current = search
+    forgetRefused()
   }
 
-  /** For a search that may not have its answer yet. Without a match it answers undefined, and says why itself. */
-  function pickMatch(asked: Promise<SafeProductSummary | undefined>) {
-    showError(undefined)
+  function pick(product: SafeProductSummary, settled: string) {
+    beginByName(settled)
+    focusBarcode()
+    lookUps.addInTurn(enteredAt => addToCart(product, { enteredAt, code: settled }))
+  }
+
+  /** Like a scan: the next entry can follow at once, and what adds nothing is named. */
+  function search({ text, settled, matches, putBack }: EnteredSearch) {
+    beginByName(text)
+    const asked = Promise.allSettled([matches])
     lookUps.addInTurn(async enteredAt => {
-      const match = await asked
-      if (!match) return false
-      // else the next code may be half typed by now
-      if (document.activeElement?.id === SEARCH_FIELD_ID) focusBarcode()
-      return flushSync(() => addToCart(match, { enteredAt }))
+      const [answer] = await asked
+      const found = answer.status === 'fulfilled' ? answer.value : undefined
+      const field = searchField()
+      // else the next entry has begun, and may be half typed
+      const isLatest = text === lastEntry.current && field === document.activeElement && !field?.value
+      const [match] = found ?? []
+      if (match && found?.length === 1) {
+        if (isLatest) focusBarcode()
+        return flushSync(() => addToCart(match, { enteredAt, code: settled }))
+      }
+      settleNotice([settled], enteredAt)
+      if (answer.status === 'rejected') keepNotice(refusalLabel(answer.reason), text)
+      else keepNotice(match ? register.chooseFromList : register.noMatchingProduct, text)
+      if (isLatest) putBack(found)
+      return false
     })
   }
 
@@ -94,7 +123,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
     onReject: reason =>
       keepNotice(reason === 'too-long' ? register.barcodeTooLong : register.barcodeUnsupported),
   })
-  return { enterTyped: (text: string) => enterCode(text, true), pick, pickMatch }
+  return { enterTyped: (text: string) => enterCode(text, true), pick, search, forgetRefused }
 }
 
 /** Finds a product by its barcode, else by its exact SKU: cashiers type the short code of goods without a label. */
