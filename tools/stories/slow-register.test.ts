@@ -8,6 +8,7 @@ import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
 import { common } from '#renderer/ui/common-labels.ts'
 import { scan } from '../window/at-the-register.ts'
+import { goTo } from '../window/go-to.ts'
 import { ADMINISTRATOR, startHostedShop, stockedPage } from '../window/hosted-shop.ts'
 import type { Page } from '../window/page.ts'
 
@@ -46,6 +47,13 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await page.see(register.waitingForInput.ar)
   await page.typeByHand(...LABNEH.slice(6), 'Enter')
   await expect.poll(() => linesOf(page)).toEqual(['LABNEH 1'])
+  await trouble(MILK, 'slow')
+  await page.press(...scan(MILK), 'F8', 'F8')
+  await page.click('combobox', register.productSearch.ar)
+  await page.typeByHand(...'ha')
+  await page.see(register.waitingForInput.ar)
+  await page.typeByHand(...'ll', 'Enter')
+  await expect.poll(() => linesOf(page)).toEqual(['HALLOUMI 1'])
   await page.press('Delete')
 
   // one that was lost is asked for again, and the payment waits for it
@@ -71,14 +79,29 @@ test('a hosted register goes on when answers are slow or never come', async () =
   await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 1', 'LABNEH 2', 'YOG-170 3'])
   await page.press('Delete')
 
+  // the next name can follow, also behind a slow scan, and no answer cuts it in two
+  await trouble(MILK, 'slow')
+  await trouble('yogh', 'slow')
+  await page.press(...scan(MILK))
+  await page.type('combobox', register.productSearch.ar, 'yogh')
+  await page.press('Enter')
+  await page.typeByHand(...'la')
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 2', 'LABNEH 2', 'YOG-170 1'])
+  await page.typeByHand(...'bn', 'Enter', 'F4')
+  await dialog.see('61.95')
+  await page.press('Escape')
+
   // without any answer the code stays in sight, and what was meant for its line touches no other
   await trouble(YOGHURT, 'lost')
-  await page.press(...scan(HALLOUMI), ...scan(YOGHURT), 'Delete', '+', 'Tab', '7', 'F4')
+  await trouble('butt', 'lost')
+  await page.type('combobox', register.productSearch.ar, 'butt')
+  await page.press('Enter', ...scan(HALLOUMI), ...scan(YOGHURT), 'Delete', '+', 'Tab', '7', 'F4')
   await page.within('alert', webFailures.unreachable.ar).see(YOGHURT)
   await page.press('2', 'End', ...scan(MILK)) // nor does the rest of its quantity spoil the next scan
-  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 2', 'LABNEH 2', 'HALLOUMI 1'])
+  await expect.poll(() => linesOf(page)).toEqual(['MILK-1L 3', 'LABNEH 3', 'YOG-170 1', 'HALLOUMI 1'])
+  await page.within('alert', webFailures.unreachable.ar).see('butt')
   await page.press('F4')
-  await dialog.see('49.75')
+  await dialog.see('87.20')
   await page.press('Escape')
 
   await buy(page, trouble)
@@ -90,7 +113,7 @@ type Trouble = (code: string, how: 'slow' | 'lostOnce' | 'lost') => Promise<void
 async function buy(page: Page, trouble: Trouble): Promise<void> {
   const supplier = JSON.stringify({ name: SUPPLIER, profile: { vatStatus: 'unregistered' } })
   await page.evaluate(`desktopApi.suppliers.create(${supplier})`)
-  await page.click('button', getShellRoute('purchases').label.ar)
+  await goTo(page, 'purchases')
   const form = page.within('dialog', purchases.completePurchase.ar)
   const open = () => page.click('button', purchases.newPurchase.ar)
   const complete = () => form.click('button', purchases.completePurchase.ar)
@@ -124,7 +147,7 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await page.type('textbox', 'اسم المستخدم', ADMINISTRATOR.username)
   await page.type('textbox', 'كلمة المرور', ADMINISTRATOR.password)
   await page.press('Enter')
-  await page.click('button', getShellRoute('purchases').label.ar)
+  await goTo(page, 'purchases')
   await open()
   await form.see(`${newPurchase.notAdded.ar} ${YOGHURT}, ${BUTTER}, ${HALLOUMI}`)
   await form.within('alert', HALLOUMI).click('button', common.close.ar) // read, so the purchase goes without
