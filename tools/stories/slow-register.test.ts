@@ -3,6 +3,7 @@ import { webFailures } from '#contract/messages/web-failures.ts'
 import { temporaryFolder } from '#main/testing/temporary-folder.ts'
 import { purchases } from '#renderer/procurement/purchase-labels.ts'
 import { newPurchase } from '#renderer/procurement/purchases/new-purchase/new-purchase-labels.ts'
+import { suppliers } from '#renderer/procurement/supplier-labels.ts'
 import { payment } from '#renderer/sales/payment/payment-labels.ts'
 import { register } from '#renderer/sales/register/register-labels.ts'
 import { getShellRoute } from '#renderer/shell/routes.ts'
@@ -129,10 +130,26 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await page.typeByHand(...'2026-1228-0007-000031-B', 'Tab')
   await form.see('2026-1228-0007-000031-B')
   await form.see('LABNEH')
+  // what is typed before scanned goods are found changes no other line
+  await page.press(...scan(MILK))
+  await expect.poll(() => boughtOn(page)).toEqual(['LABNEH 1', 'MILK-1L 1'])
+  await trouble(HALLOUMI, 'slow')
+  await page.press(...scan(HALLOUMI))
+  await page.typeByHand('7', 'Enter')
+  await expect.poll(() => boughtOn(page)).toEqual(['LABNEH 1', 'MILK-1L 1', 'HALLOUMI 1'])
+  await page.typeByHand('4')
+  await expect.poll(() => boughtOn(page)).toEqual(['LABNEH 1', 'MILK-1L 1', 'HALLOUMI 4'])
+  // of two searches, the first counts too
+  await trouble('YOG-170', 'slow')
+  await form.type('combobox', purchases.searchProducts.ar, 'YOG-170')
+  await trouble('YOG-170', 'slow')
+  await page.press('Enter')
+  await form.type('combobox', purchases.searchProducts.ar, BUTTER)
+  await page.press('Enter')
   await trouble(MILK, 'slow')
   await page.press(...scan(MILK))
   await complete()
-  await page.within('row', 'PUR-000001').see('7.75') // 4.50 + 3.25
+  await page.within('row', 'PUR-000001').see('66.25') // 4.50 + 2 × 3.25 + 4 × 9.38 + 10.98 + 6.75
 
   await open()
   await form.choose('combobox', common.supplier.ar, SUPPLIER)
@@ -153,7 +170,23 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await form.within('alert', HALLOUMI).click('button', common.close.ar) // read, so the purchase goes without
   await complete()
   await page.within('row', 'PUR-000002').see('4.50')
+
+  // one that was given up doesn't outlive the page
+  await open()
+  await form.choose('combobox', common.supplier.ar, SUPPLIER)
+  await page.press('Escape')
+  await goTo(page, 'suppliers')
+  await page.find('button', suppliers.newSupplier.ar)
+  await goTo(page, 'purchases')
+  await open()
+  await form.see(purchases.selectSupplier.ar)
 }
+
+const boughtOn = (page: Page) =>
+  page.evaluate<string[]>(
+    `[...document.querySelectorAll('.purchase-line')].map(line =>
+      line.querySelector('.font-mono').textContent + ' ' + line.querySelector('input').value)`,
+  )
 
 const linesOf = (page: Page) =>
   page.evaluate<string[]>(

@@ -6,15 +6,16 @@ export interface BarcodeWedgeProps extends WedgeOptions {
 }
 
 /** Reads scans while `enabled`. New callbacks take effect at once; a new setting starts the reader afresh. */
-export function useBarcodeWedge({ enabled, onScan, onReject, ...settings }: BarcodeWedgeProps): void {
-  const latest = useRef({ onScan, onReject })
-  latest.current = { onScan, onReject }
+export function useBarcodeWedge({ enabled, onKeys, onScan, onReject, ...settings }: BarcodeWedgeProps): void {
+  const latest = useRef({ onKeys, onScan, onReject })
+  latest.current = { onKeys, onScan, onReject }
   // a layout effect, so that no key falls between one screen's reader and its dialog's
   // biome-ignore lint/correctness/useExhaustiveDependencies: the settings are compared by their values
   useLayoutEffect(() => {
     if (!enabled) return
     return attachBarcodeWedge(window, {
       ...settings,
+      onKeys: over => latest.current.onKeys?.(over),
       onScan: code => latest.current.onScan(code),
       onReject: (reason, code) => latest.current.onReject?.(reason, code),
     })

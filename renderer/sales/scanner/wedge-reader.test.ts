@@ -178,6 +178,23 @@ test.each<[string, keyof typeof PLACES, Step[], object]>([
   expect(strikeKeys(target, steps)).toMatchObject(left)
 })
 
+test.each<[string, Step[], end: Step]>([
+  ['a scan', [...'62810007'], 'Enter'],
+  ['a scan without Enter', [...'62810007'], 150],
+  ['a typed letter', ['k'], 150],
+  ['a typed letter that is taken back', ['k'], 'Backspace'],
+])('says when keys that may be a scan are over (%s)', async (_, steps, end) => {
+  const field = PLACES.amount()
+  const isOver = vi.fn()
+  attachBarcodeWedge(windowOf(field), { onKeys: over => void over.then(isOver), onScan: () => {} })
+  strikeKeys(field, steps)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(isOver).not.toHaveBeenCalled()
+  strikeKeys(field, [end])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(isOver).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['in a dialog', true, ['form']],
   ['elsewhere', false, ['page']],

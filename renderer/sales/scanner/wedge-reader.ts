@@ -17,6 +17,8 @@ export interface WedgeOptions extends Partial<WedgeSettings> {
   readonly leavesSearches?: boolean
   /** Leaves the keys in open dialogs to the reader before this one. */
   readonly leavesDialogs?: boolean
+  /** Called as keys begin that may be a scan, with what resolves once they are over. */
+  readonly onKeys?: (over: Promise<void>) => void
   readonly onScan: (code: string) => void
   readonly onReject?: (reason: RejectReason, code: string) => void
 }
@@ -40,10 +42,11 @@ const attached = new WeakMap<Window, Pick<WedgeOptions, 'leavesDialogs'>[]>()
  * latest that takes the place of the focus reads.
  */
 export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => void {
-  const { barcodeFieldId, leavesSearches, leavesDialogs, onScan, onReject, ...chosen } = options
+  const { barcodeFieldId, leavesSearches, leavesDialogs, onKeys, onScan, onReject, ...chosen } = options
   const settings = { ...WEDGE_DEFAULTS, ...chosen }
   const buffer = new BarcodeWedgeBuffer(settings)
   let burst: Burst | undefined
+  let endKeys: (() => void) | undefined
   let idleTimer: ReturnType<typeof setTimeout> | undefined
   let suffixDueUntil = 0
   const readers = attached.get(page) ?? []
@@ -73,7 +76,10 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
       event.preventDefault()
       insertAtCaret(target.field, character)
     }
-    burst ??= burstIn(event.target, target)
+    if (!burst) {
+      burst = burstIn(event.target, target)
+      onKeys?.(new Promise(resolve => (endKeys = resolve)))
+    }
     buffer.push(character, at)
     clearTimeout(idleTimer)
     idleTimer = setTimeout(onSilence, settings.idleEndMs)
@@ -132,6 +138,7 @@ export function attachBarcodeWedge(page: Window, options: WedgeOptions): () => v
     clearTimeout(idleTimer)
     buffer.reset()
     burst = undefined
+    endKeys?.()
   }
 
   // capture phase: the reader must see each key before any field or shortcut does

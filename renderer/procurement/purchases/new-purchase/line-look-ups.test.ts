@@ -68,6 +68,21 @@ test.each<
   expect(events).toEqual(['recorded'])
 })
 
+test('an answer that comes during a scan waits until no more keys come that may be one', async () => {
+  const { lookUps, events, enter, pass } = openForm()
+  const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+  lookUps.waitForKeys(first.promise)
+  enter('628100').resolve([TEA])
+  await pass(100)
+  first.resolve()
+  lookUps.waitForKeys(second.promise)
+  await pass(100)
+  expect(events).toEqual([])
+  second.resolve()
+  await pass()
+  expect(events).toEqual(['tea'])
+})
+
 test('of two equal cartons, the second settles only a notice that was there when it was scanned', async () => {
   const { events, enter, missed, pass } = openForm()
   const first = enter('628100')

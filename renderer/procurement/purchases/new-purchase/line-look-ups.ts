@@ -30,8 +30,8 @@ interface Entry {
   /** Only a single product is added: of several, the user hasn't seen any. */
   readonly asked: Promise<readonly BoughtProduct[]>
   readonly add: (product: BoughtProduct) => void
-  /** Whether the text was changed before there was an answer. */
-  readonly isGivenUp?: () => boolean
+  /** Whether another answer stands for this one, should it hold no product. */
+  readonly isRepeated?: () => boolean
   /** Shows in the search field that nothing was added; false if the user has left it. */
   readonly showInSearch?: (matchCount: number) => boolean
 }
@@ -43,6 +43,7 @@ export function createLineLookUps() {
   const store = createStore<LineLookUps>(() => ({ missed: [], isWaiting: false, isBusy: false }))
   const { getState, setState } = store
   const { inTurn, afterAll } = createLookUpQueue(isBusy => setState({ isBusy }))
+  let latestKeys = Promise.resolve()
 
   const clearSearch = () => setState({ inSearch: undefined })
   const keep = (miss: Miss) => setState(({ missed }) => ({ missed: [...missed, miss] }))
@@ -61,16 +62,26 @@ export function createLineLookUps() {
     clearSearch()
   }
 
-  function enter({ text, asked, add, isGivenUp, showInSearch }: Entry): void {
+  /** In the middle of a scan, an answer would move the focus, or change the field that the scan puts back. */
+  async function keysOver(): Promise<void> {
+    let keys: Promise<void> | undefined
+    while (keys !== latestKeys) {
+      keys = latestKeys
+      await keys
+    }
+  }
+
+  function enter({ text, asked, add, isRepeated, showInSearch }: Entry): void {
     const enteredAt = performance.now()
     const answered = Promise.allSettled([asked])
     inTurn(async () => {
       const [answer] = await answered
-      if (isGivenUp?.()) return
+      await keysOver()
       settle(text, enteredAt)
       const matches = answer.status === 'fulfilled' ? answer.value : []
       const [first, second] = matches
       if (first && !second) return add(first)
+      if (isRepeated?.()) return
       const failure = answer.status === 'rejected' ? refusalLabel(answer.reason) : undefined
       const miss = { text, failure, shownAt: performance.now() }
       if (!showInSearch?.(matches.length)) keep(miss)
@@ -104,6 +115,10 @@ export function createLineLookUps() {
 
   return {
     store,
+    /** For keys that may be a scan. Meanwhile, answers wait. */
+    waitForKeys(over: Promise<void>): void {
+      latestKeys = over
+    },
     enter,
     settle,
     recordAfterAll,

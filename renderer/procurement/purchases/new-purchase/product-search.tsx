@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react'
-import { memo, useEffect, useRef, useState } from 'react'
+import { memo, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { formatMoney } from '#common/format-money.ts'
 import { resolveProductDisplayName } from '#common/product-display-name.ts'
@@ -14,11 +14,12 @@ import { findProducts } from './find-products.ts'
 import type { LookUpsOfLines } from './line-look-ups.ts'
 import { newPurchase } from './new-purchase-labels.ts'
 import type { BoughtProduct } from './purchase-draft.ts'
+import { createSearchMeaning } from './search-meaning.ts'
 
 interface ProductSearchProps {
   readonly isLocked: boolean
   readonly lookUps: LookUpsOfLines
-  readonly onPick: (product: BoughtProduct, mayTakeFocus?: boolean) => void
+  readonly onPick: (product: BoughtProduct, mayTakeFocus: boolean, isFoundAgain: boolean) => void
 }
 
 /** Finds the next line's product, among goods and supplies. Enter in the empty field ends the lines. */
@@ -29,41 +30,48 @@ export const ProductSearch = memo(function ProductSearch(props: ProductSearchPro
   const [text, setText] = useState('')
   const [isOpen, setOpen] = useState(false)
   const search = text.trim()
-  const latestSearch = useRef('')
-  const enterCount = useRef(0)
+  const [meaning] = useState(createSearchMeaning)
   const found = useRequest(async () => ({ search, items: await findProducts(search) }), [search])
   const failure = useStore(lookUps.store, ({ inSearch }) => inSearch?.failure)
   const error = found.error ?? (failure && t(failure))
   useEffect(() => lookUps.leaveSearch, [lookUps])
 
   function edit(typed: string) {
-    latestSearch.current = typed.trim()
+    meaning.change(typed)
     setText(typed)
     setOpen(typed !== '')
     lookUps.clearSearch()
   }
-  function add(product: BoughtProduct, mayTakeFocus = true) {
-    edit('')
-    onPick(product, mayTakeFocus)
+  function enterSearch() {
+    const entry = meaning.enter()
+    lookUps.settle(entry.earlierText)
+    return entry
   }
   function pick(product: BoughtProduct) {
+    const isFoundAgain = enterSearch().find(product.id)
     lookUps.settle(search)
-    add(product)
+    edit('')
+    onPick(product, true, isFoundAgain)
   }
   function enter(highlighted: BoughtProduct | undefined) {
     if (highlighted && found.value?.search === search) return pick(highlighted)
     if (!search) return focusFieldById(fieldId('purchaseDiscount'))
     // a quick Enter comes before the list has caught up; unseen, only a single match is taken
-    const count = ++enterCount.current // Enter pressed twice means the product once
+    const { isRepeated, isTextLeft, find } = enterSearch()
     const field = document.activeElement
-    const isInField = () => document.activeElement === field
+    // what is typed meanwhile, here or elsewhere, must not be cut in two
+    const isAwaited = () => isTextLeft() && document.activeElement === field
     lookUps.enter({
       text: search,
       asked: findProducts(search),
-      add: product => add(product, isInField()), // or what is typed elsewhere would be cut in two
-      isGivenUp: () => latestSearch.current !== search || enterCount.current !== count,
+      isRepeated,
+      add(product) {
+        const [isFoundAgain, mayTakeFocus] = [find(product.id), isAwaited()]
+        if (isTextLeft()) edit('')
+        onPick(product, mayTakeFocus, isFoundAgain)
+      },
       showInSearch(matchCount) {
-        if (!isInField()) return false
+        if (!isAwaited()) return false
         setOpen(true)
         if (matchCount === 0) focusFieldById(fieldId('search')) // selected, so that typing replaces it
         return true

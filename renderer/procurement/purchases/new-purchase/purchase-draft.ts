@@ -89,10 +89,10 @@ export const recoveryBpsOf = (percent: string): number | undefined =>
 export const withLineEdit = (lines: readonly DraftLine[], productId: string, edit: Partial<DraftLine>) =>
   lines.map(line => (line.product.id === productId ? { ...line, ...edit } : line))
 
-/** A product has one line: adding it again raises its quantity. */
-export function withProduct(lines: readonly DraftLine[], product: BoughtProduct): DraftLine[] {
+/** A product has one line: adding it again raises its quantity by `more`. */
+export function withProduct(lines: readonly DraftLine[], product: BoughtProduct, more = 1): DraftLine[] {
   const line = lines.find(line => line.product.id === product.id)
-  if (line) return withLineEdit(lines, product.id, { product, quantity: String(quantityOf(line) + 1) })
+  if (line) return withLineEdit(lines, product.id, { product, quantity: String(quantityOf(line) + more) })
   const unitPrice = product.offeredPrice ? formatDecimalInputTrimmed(product.offeredPrice) : ''
   return [
     ...lines,

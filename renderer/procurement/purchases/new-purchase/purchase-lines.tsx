@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { useStore } from 'zustand'
 import type { PurchaseTotals } from '#common/purchase-totals.ts'
@@ -34,9 +34,10 @@ export function PurchaseLines({ lines, totals, marksMissing, isLocked, form }: P
   const { lookUps } = form
   const missed = useStore(lookUps.store, ({ missed }) => missed)
   const failure = missed.at(-1)?.failure
-  useLineScans({ enabled: !isLocked, lookUps, add })
+  const section = useRef<HTMLElement>(null)
+  useLineScans({ enabled: !isLocked, lookUps, restingPlace: section, add })
   return (
-    <section aria-label={t(purchases.lines)}>
+    <section ref={section} tabIndex={-1} aria-label={t(purchases.lines)} className="outline-none">
       <div className="sticky top-0 z-10 bg-raised pt-1">
         <div className="flex items-center gap-4 *:last:grow">
           <h3 className="text-large font-semibold tabular-nums">
@@ -87,9 +88,9 @@ export function PurchaseLines({ lines, totals, marksMissing, isLocked, form }: P
 
 function lineActions({ changeLines: change }: PurchaseForm) {
   return {
-    add(product: BoughtProduct, mayTakeFocus = true) {
+    add(product: BoughtProduct, mayTakeFocus: boolean, isFoundAgain = false) {
       // drawn at once: the next key is already the quantity's
-      flushSync(() => change(lines => withProduct(lines, product)))
+      flushSync(() => change(lines => withProduct(lines, product, isFoundAgain ? 0 : 1)))
       if (mayTakeFocus) focusFieldById(lineFieldId(product.id, 'quantity'))
     },
     edit: (productId: string, edit: Partial<DraftLine>) =>

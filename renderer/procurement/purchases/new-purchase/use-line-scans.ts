@@ -1,5 +1,5 @@
+import { type RefObject, useRef } from 'react'
 import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
-import { useKeyCount } from '#renderer/sales/scanner/use-key-count.ts'
 import { findProducts } from './find-products.ts'
 import type { LookUpsOfLines } from './line-look-ups.ts'
 import type { BoughtProduct } from './purchase-draft.ts'
@@ -15,23 +15,24 @@ async function productsWith(code: string): Promise<BoughtProduct[]> {
 interface LineScans {
   readonly enabled: boolean
   readonly lookUps: LookUpsOfLines
+  /** Takes the focus, but no text: a quantity that is typed too early must not go to another line, or find other goods. */
+  readonly restingPlace: RefObject<HTMLElement | null>
   readonly add: (product: BoughtProduct, mayTakeFocus: boolean) => void
 }
 
 /** Adds scanned products, wherever the focus is. A field with `data-keeps-scan` takes a scan as its text. */
-export function useLineScans({ enabled, lookUps, add }: LineScans): void {
-  const keyCount = useKeyCount()
+export function useLineScans({ enabled, lookUps, restingPlace, add }: LineScans): void {
+  const scanCount = useRef(0)
   function onScan(code: string) {
-    const keysAtScan = keyCount.current
-    lookUps.enter({
-      text: code,
-      asked: productsWith(code),
-      // moving the focus would cut the next scan in two
-      add: product => add(product, keyCount.current === keysAtScan),
-    })
+    const count = ++scanCount.current
+    restingPlace.current?.focus({ preventScroll: true })
+    // not if the user has gone elsewhere, or if the next key is meant for later goods
+    const isAwaited = () => count === scanCount.current && document.activeElement === restingPlace.current
+    lookUps.enter({ text: code, asked: productsWith(code), add: product => add(product, isAwaited()) })
   }
   useBarcodeWedge({
     enabled,
+    onKeys: lookUps.waitForKeys,
     onScan,
     onReject: (_, code) => onScan(code), // a SKU may hold signs that no barcode has
   })
