@@ -57,10 +57,13 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
   const [pointedOut, setPointedOut] = useState<Fault>()
   useEffect(() => (open ? guardUnanswered(PURCHASE) : undefined), [open])
   useLayoutEffect(() => leavePurchases, [])
-  const today = localDayOf(useClock(MINUTE_MS))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the form may be open as a new day begins
   useLayoutEffect(() => {
-    if (open) form.renewDates()
+    if (open) form.renewDates(true)
+  }, [open, form])
+  const today = localDayOf(useClock(MINUTE_MS))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day may begin while the form is open
+  useLayoutEffect(() => {
+    if (open) form.renewDates(false)
   }, [open, form, today])
   useLayoutEffect(() => (open ? lookUps.stopWaiting : undefined), [open, lookUps])
 

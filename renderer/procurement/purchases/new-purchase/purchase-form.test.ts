@@ -59,7 +59,7 @@ test.each<[string, () => unknown, () => void, boolean]>([
   const form = formNow()
   setDay('2026-12-29')
   happens()
-  formNow().renewDates()
+  formNow().renewDates(true)
   expect(draftNow()).toEqual(isKept ? { ...emptyDraft('2026-12-28'), ...typed } : emptyDraft('2026-12-29'))
   // files and goods that arrive late stay with the form for which they were read
   form.change({ notes: 'late' })
@@ -70,10 +70,10 @@ test('the next form keeps the dates of a pile of invoices until the day is over,
   formNow().change({ invoiceDate: '2026-12-20', branchName: 'Olaya' })
   startNextPurchase()
   signIn('owner')()
-  formNow().renewDates()
+  formNow().renewDates(true)
   expect(draftNow()).toEqual({ ...emptyDraft('2026-12-28'), invoiceDate: '2026-12-20', branchName: 'Olaya' })
   setDay('2026-12-29')
-  formNow().renewDates()
+  formNow().renewDates(true)
   expect(draftNow()).toEqual({ ...emptyDraft('2026-12-29'), branchName: 'Olaya' })
 })
 
@@ -81,9 +81,28 @@ test('a form without goods that stays open overnight proposes the new day, but k
   formNow().change({ lines: [], invoiceDate: '2026-12-27' })
   for (const day of ['2026-12-29', '2026-12-30']) {
     setDay(day)
-    formNow().renewDates()
+    formNow().renewDates(true)
     expect(draftNow()).toMatchObject({ supplierId: 'dairy', invoiceDate: '2026-12-27', receivedAt: day })
   }
+})
+
+test.each([
+  [
+    'an invoice that was begun yesterday does not date the next one',
+    '2026-12-28',
+    ['2026-12-29', '2026-12-30'],
+  ],
+  ['a pile of invoices with a typed date goes on past midnight', '2026-12-20', ['2026-12-20', '2026-12-20']],
+])('%s', (_, invoiceDate, nextDates) => {
+  formNow().change({ invoiceDate })
+  setDay('2026-12-29')
+  startNextPurchase()
+  formNow().renewDates(true)
+  const dates = [draftNow().invoiceDate]
+  setDay('2026-12-30') // while the form is open
+  formNow().renewDates(false)
+  dates.push(draftNow().invoiceDate)
+  expect(dates).toEqual(nextDates)
 })
 
 test('a carton that was scanned as the session ended is named without that reason', async () => {

@@ -26,13 +26,18 @@ export type PurchaseForm = ReturnType<typeof createPurchaseForm>
 const today = () => localDayOf(new Date())
 
 /** One invoice that is being typed. What is looked up or read for it can't get into the next one. */
-function createPurchaseForm(draft: PurchaseDraft) {
-  const store = createStore<FormState>(() => ({ draft, isSending: false }))
+function createPurchaseForm(first: PurchaseDraft) {
+  const store = createStore<FormState>(() => ({ draft: first, isSending: false }))
   const { setState } = store
   const change = (edit: Partial<PurchaseDraft>) => setState(({ draft }) => ({ draft: { ...draft, ...edit } }))
-  // a pile of invoices begins with the dates of the last one
-  let proposed: Pick<PurchaseDraft, 'invoiceDate' | 'receivedAt'> = draft
-  let proposedOn = today()
+  type DateField = 'invoiceDate' | 'receivedAt'
+  let proposedDay = today()
+  /** The draft with today's date where another was only proposed. */
+  function withToday(isProposed: (date: string, field: DateField) => boolean): PurchaseDraft {
+    const { draft } = store.getState()
+    const dateIn = (field: DateField) => (isProposed(draft[field], field) ? today() : draft[field])
+    return { ...draft, invoiceDate: dateIn('invoiceDate'), receivedAt: dateIn('receivedAt') }
+  }
   return {
     store,
     lookUps: createLineLookUps(),
@@ -40,17 +45,17 @@ function createPurchaseForm(draft: PurchaseDraft) {
     changeLines: (next: (lines: PurchaseDraft['lines']) => PurchaseDraft['lines']) =>
       setState(({ draft }) => ({ draft: { ...draft, lines: next(draft.lines) } })),
 
-    /** Proposes the new day, unless goods were entered or another date was typed. The page may stay open for days. */
-    renewDates(): void {
-      const { draft } = store.getState()
-      const day = today()
-      if (proposedOn === day || draft.lines.length > 0) return
-      const renewed = (field: keyof typeof proposed) =>
-        draft[field] === proposed[field] ? day : draft[field]
-      change({ invoiceDate: renewed('invoiceDate'), receivedAt: renewed('receivedAt') })
-      proposed = { invoiceDate: day, receivedAt: day }
-      proposedOn = day
+    /**
+     * Proposes the new day until there are goods. Dates that were typed stay; those that the form has taken over from
+     * the last invoice of a pile go once it is opened on another day.
+     */
+    renewDates(isOpening: boolean): void {
+      if (proposedDay === today() || store.getState().draft.lines.length > 0) return
+      change(withToday((date, field) => date === proposedDay || (isOpening && date === first[field])))
+      proposedDay = today()
     },
+    /** What the next form begins with. This one may have been begun yesterday. */
+    nextDraft: () => nextDraft(withToday(date => date === proposedDay)),
 
     /** Sends it, unless it is on its way already. Meanwhile the form stays, whoever signs in. */
     async send(request: () => Promise<void>): Promise<void> {
@@ -98,6 +103,5 @@ export function leavePurchases(): void {
 /** Call once the purchase is recorded, or given up. */
 export function startNextPurchase(): void {
   forgetUnanswered(PURCHASE)
-  const { draft } = purchaseFormStore.getState().form.store.getState()
-  purchaseFormStore.setState({ form: createPurchaseForm(nextDraft(draft)) })
+  purchaseFormStore.setState({ form: createPurchaseForm(purchaseFormStore.getState().form.nextDraft()) })
 }
