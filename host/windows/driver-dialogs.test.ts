@@ -1,8 +1,8 @@
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
-import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { endWithTests } from '#main/testing/end-with-tests.ts'
+import { outputOf } from '#main/testing/output-of.ts'
 import { findDialog } from './test-dialogs.ts'
 
 // again when another test's window has taken the keyboard
@@ -17,7 +17,7 @@ test.runIf(process.platform === 'win32').each([
     try {
       const till = await findDialog('Untitled - Notepad')
       const script = join(import.meta.dirname, 'driver-dialogs.child.ts')
-      const words = text(endWithTests(spawn(process.execPath, [script, keyboard])).stdout)
+      const words = outputOf(endWithTests(spawn(process.execPath, [script, keyboard])).stdout)
       const dialog = await findDialog('Driver')
       till.takeKeyboard()
       await expect.poll(dialog.isOnTop).toBe(true)
