@@ -28,6 +28,8 @@ interface ProductFormProps {
   readonly product?: SafeProductSummary
   readonly units: readonly SafeUnitSummary[]
   readonly onOpenChange: (open: boolean) => void
+  /** In place of `onOpenChange` when something may have been stored, though no answer came. */
+  readonly closeAndReload: () => void
   /** Saves the product; the form closes on success and shows the error otherwise. */
   readonly onSubmit: (input: CreateProductInput | UpdateProductInput) => Promise<void>
 }
@@ -40,7 +42,7 @@ export function ProductFormDialog({ open, ...form }: ProductFormProps & { readon
 }
 
 function ProductForm(props: ProductFormProps & { readonly systemRateBps: number }) {
-  const { product, units, systemRateBps, onOpenChange, onSubmit } = props
+  const { product, units, systemRateBps, onOpenChange, closeAndReload, onSubmit } = props
   const t = useT()
   const rateBps = product ? vatBpsOf(product) : systemRateBps
   const [form, setForm] = useState(() => openingForm(product))
@@ -62,7 +64,7 @@ function ProductForm(props: ProductFormProps & { readonly systemRateBps: number 
       canSubmit={!image.isPreparing}
       send={send}
       onSent={close}
-      onClose={close}
+      onClose={sent.length > 0 ? closeAndReload : close}
     >
       <div className="grid grid-cols-[2fr_3fr] gap-4">
         <Field

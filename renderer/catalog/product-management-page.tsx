@@ -79,6 +79,10 @@ export function ProductManagementPage({ actor }: ProductManagementPageProps) {
           product={edited === 'new' ? undefined : edited}
           units={references.value?.units ?? []}
           onOpenChange={() => setEdited(undefined)}
+          closeAndReload={() => {
+            setEdited(undefined)
+            void load()
+          }}
           onSubmit={saveProduct}
         />
       )}

@@ -21,6 +21,7 @@ export function useSent<Entries>() {
     }
   }
   return {
+    /** If a form closes with any, the list behind it may be out of date. */
     sent,
     sending,
     /** For a form that stays open, once it shows what is stored. */

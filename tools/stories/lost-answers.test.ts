@@ -243,6 +243,15 @@ async function putBack(page: Page): Promise<void> {
   const labneh = `desktopApi.products.list({ search: 'LABNEH' }).then(({ items }) => items[0])`
   expect(await page.evaluate(labneh)).toMatchObject({ sellingPrice: 9, hasImage: false })
 
+  // a form that is given up leaves no old price behind, neither in the list nor for the next form
+  await page.click('button', `${products.editProductAria.ar} لبنة`)
+  await giveUpOnce(page, 'products', 'update')
+  await product.type('textbox', 'السعر شامل الضريبة', '10')
+  await product.click('button', products.saveProduct.ar)
+  await product.see(webFailures.unansweredYet.ar)
+  await product.click('button', common.cancel.ar)
+  await page.within('row', 'LABNEH').see('10.00')
+
   await page.click('button', getShellRoute('customers').label.ar)
   await page.click('button', `${customers.editCustomer.ar} ${NAME}`)
   const customer = page.within('dialog', customers.editCustomer.ar)

@@ -18,7 +18,7 @@ export function SupplierFormDialog({ supplier, onClose, onChanged }: SupplierFor
   const [draft, setDraft] = useState(() => draftOf(supplier))
   const { sent, sending } = useSent<SupplierDraft>()
   async function send(input: CreateSupplierInput) {
-    if (!supplier) return ipcClient.suppliers.create(input)
+    if (!supplier) return sending(draft, ipcClient.suppliers.create(input))
     const latest = draftOver(supplier, sent, draft, await ipcClient.suppliers.get(supplier.id))
     return sending(draft, ipcClient.suppliers.update({ supplierId: supplier.id, ...inputOf(latest) }))
   }
@@ -30,7 +30,7 @@ export function SupplierFormDialog({ supplier, onClose, onChanged }: SupplierFor
       setDraft={setDraft}
       send={send}
       onSent={onChanged}
-      onClose={onClose}
+      onClose={sent.length > 0 ? onChanged : onClose}
     />
   )
 }

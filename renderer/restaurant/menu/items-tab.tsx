@@ -116,6 +116,10 @@ export function ItemsTab({ menu }: { readonly menu: Menu }) {
           systemRateBps={menu.systemRateBps}
           onSubmit={menu.saveItem}
           onClose={() => setEdited(undefined)}
+          closeAndReload={() => {
+            setEdited(undefined)
+            void items.reload()
+          }}
         />
       )}
       {deleted && (

@@ -35,10 +35,13 @@ interface MenuItemDialogProps {
   /** Saves the item; the dialog closes on success and shows the refusal otherwise. */
   readonly onSubmit: (request: MenuItemRequest) => Promise<void>
   readonly onClose: () => void
+  /** In place of `onClose` when something may have been stored, though no answer came. */
+  readonly closeAndReload: () => void
 }
 
 /** Creates or edits a menu item. Mounted only while open, so that its fields start afresh. */
-export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: MenuItemDialogProps) {
+export function MenuItemDialog(props: MenuItemDialogProps) {
+  const { categories, onSubmit, onClose, closeAndReload, ...context } = props
   const t = useT()
   const { product } = context
   const [form, setForm] = useState(() => openingForm(product))
@@ -62,7 +65,7 @@ export function MenuItemDialog({ categories, onSubmit, onClose, ...context }: Me
       canSubmit={!image.isPreparing}
       send={send}
       onSent={onClose}
-      onClose={onClose}
+      onClose={sent.length > 0 ? closeAndReload : onClose}
     >
       <div className="thumb-sized grid grid-cols-2 gap-4">
         <Field label={t(itemForm.name)} isRequired>

@@ -44,7 +44,7 @@ export function SupplyDialog({ supply, units, onSaved, onClose }: SupplyDialogPr
       busyLabel={t(supplies.saving)}
       send={send}
       onSent={onSaved}
-      onClose={onClose}
+      onClose={sent.length > 0 ? onSaved : onClose}
     >
       <div className="thumb-sized grid grid-cols-2 gap-4">
         <Field label={t(supplies.name)} isRequired className="col-span-2">
