@@ -3,6 +3,7 @@ import type { SettingsSummary } from '#contract/settings.ts'
 import { openTestShop } from '#main/testing/test-shop.ts'
 import { settingsUpdateOf } from '#renderer/documents/settings-draft.ts'
 import {
+  asStored,
   barcodeUpdateOf,
   branchUpdateOf,
   formsOver,
@@ -74,6 +75,12 @@ test('a page that was opened earlier saves its own changes over what is stored b
   })
 })
 
+test('a number that is being typed stays as it is while another section is saved', () => {
+  const opened = storedDrafts(STORED, undefined)
+  const drafts = { ...opened, system: { ...opened.system, defaultTaxRate: '7.' }, passwords: NO_PASSWORDS }
+  expect(formsOver({ opened, drafts }, [], opened).drafts.system.defaultTaxRate).toBe('7.')
+})
+
 test('what was saved is no change any more, however it was typed', async () => {
   const { request } = await openTestShop()
   const read = async () => storedDrafts(await request('settings:get'), await request('printing:get-config'))
@@ -89,7 +96,7 @@ test('what was saved is no change any more, however it was typed', async () => {
     documents: { ...drafts.documents, copies },
   })
   const opened = await read()
-  const drafts = { ...typed(opened, 'ruh-1', '5.00', '02'), passwords: NO_PASSWORDS }
+  const drafts = asStored({ ...typed(opened, 'ruh-1', '5.00', '02'), passwords: NO_PASSWORDS })
   const sent = formsOver({ opened, drafts }, [], opened)
   await save(sent.drafts)
   const page = formsOver(sent, [], await read())

@@ -32,7 +32,7 @@ export interface SettingsDrafts {
 }
 
 /** All that is loaded. */
-type StoredDrafts = Omit<SettingsDrafts, 'passwords'>
+export type StoredDrafts = Omit<SettingsDrafts, 'passwords'>
 
 /** The forms as they were loaded, and as the user has changed them since. */
 export interface SettingsForms {
@@ -78,8 +78,11 @@ export const storedDrafts = (
   },
 })
 
-/** In the form that the service stores: a saved `ruh-1` or `2.0` would else look like a new change. */
-const asStored = ({ documents, branch, system, ...others }: SettingsDrafts): SettingsDrafts => ({
+/**
+ * In the form that the service stores: a saved `ruh-1` or `2.0` would else look like a new change. For what is about to be
+ * saved, not for what is being typed.
+ */
+export const asStored = ({ documents, branch, system, ...others }: SettingsDrafts): SettingsDrafts => ({
   ...others,
   documents: {
     ...documents,
@@ -92,12 +95,10 @@ const asStored = ({ documents, branch, system, ...others }: SettingsDrafts): Set
 
 /** What the user has changed, over what is stored by now. */
 export function formsOver(
-  forms: SettingsForms,
-  sent: readonly SettingsDrafts[],
+  { opened, drafts }: SettingsForms,
+  sent: readonly StoredDrafts[],
   stored: StoredDrafts,
 ): SettingsForms {
-  const { opened } = forms
-  const drafts = asStored(forms.drafts)
   const over = <Key extends keyof StoredDrafts>(key: Key) => ({
     ...stored[key],
     ...changedFields<StoredDrafts[Key]>(

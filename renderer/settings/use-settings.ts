@@ -9,10 +9,12 @@ import { useAction } from '#renderer/ui/use-action.ts'
 import { useRequest } from '#renderer/ui/use-request.ts'
 import { useSent } from '#renderer/ui/use-sent.ts'
 import {
+  asStored,
   formsOver,
   NO_PASSWORDS,
   type SettingsDrafts,
   type SettingsForms,
+  type StoredDrafts,
   storedDrafts,
 } from './settings-drafts.ts'
 
@@ -23,7 +25,7 @@ import {
 export function useSettings(actor: AuthenticatedUser) {
   const { may } = usePermissions(actor)
   const [loaded, setLoaded] = useState<SettingsForms>()
-  const { sent, sending, forget } = useSent<SettingsDrafts>()
+  const { sent, sending, forget } = useSent<StoredDrafts>()
   const [notice, setNotice] = useState<Label>()
   const saving = useAction()
   const direction = useDirection()
@@ -100,14 +102,18 @@ export function useSettings(actor: AuthenticatedUser) {
     send,
     /** For a form that was loaded: others may have changed since what the user has left alone. */
     save: async (
+      section: keyof StoredDrafts,
       update: (drafts: SettingsDrafts) => Promise<unknown>,
       saved: Label,
       follow?: () => Promise<void>,
     ) => {
       if (!loaded) return
       const request = async () => {
-        const { drafts } = await takeIn(loaded)
-        await sending(drafts, update(drafts))
+        const pressed = { ...loaded, drafts: asStored(loaded.drafts) }
+        setLoaded(pressed)
+        const { opened, drafts } = await takeIn(pressed)
+        // what other sections hold has not been sent
+        await sending({ ...opened, [section]: drafts[section] }, update(drafts))
       }
       await send(request, saved, follow ?? (() => takeIn(loaded)))
     },

@@ -16,7 +16,7 @@ export function Barcode({ forms: { system: form }, save, isSaving }: FormProps) 
     <SettingsForm
       submitLabel={settings.saveBarcodeSettings}
       isSaving={isSaving}
-      onSubmit={() => save(update, settings.barcodeSettingsSaved)}
+      onSubmit={() => save('system', update, settings.barcodeSettingsSaved)}
     >
       <DraftField
         {...form}

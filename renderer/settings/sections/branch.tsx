@@ -23,7 +23,7 @@ export function Branch({ forms: { branch: form }, save, isSaving }: FormProps) {
       <SettingsForm
         submitLabel={settings.saveBranch}
         isSaving={isSaving}
-        onSubmit={() => save(update, settings.branchSettingsSaved)}
+        onSubmit={() => save('branch', update, settings.branchSettingsSaved)}
       >
         <DraftField {...form} name="name" label={settings.branchName} maxLength={120} isRequired />
         <DraftField {...form} name="code" label={settings.branchCode} maxLength={32} isRequired isLatin />

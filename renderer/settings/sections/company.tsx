@@ -22,7 +22,7 @@ export function Company({ forms: { documents: form }, may, save, isSaving }: For
       submitLabel={settings.saveCompany}
       isSaving={isSaving}
       isReadOnly={!may('printing.manage')}
-      onSubmit={() => save(update, settings.companyProfileSaved)}
+      onSubmit={() => save('documents', update, settings.companyProfileSaved)}
     >
       <DraftField {...form} name="name" label={settings.displayName} maxLength={120} isRequired />
       <DraftField {...form} name="legalName" label={settings.legalName} maxLength={160} />

@@ -14,7 +14,7 @@ export function Invoices({ forms: { invoice: form }, save, isSaving, reload }: F
     <SettingsForm
       submitLabel={settings.saveInvoiceSettings}
       isSaving={isSaving}
-      onSubmit={() => save(update, settings.invoiceSettingsSaved, reload)}
+      onSubmit={() => save('invoice', update, settings.invoiceSettingsSaved, reload)}
     >
       <DraftField
         {...form}

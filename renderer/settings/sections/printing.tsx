@@ -18,7 +18,7 @@ export function Printing({ forms: { documents: form }, printers, may, save, isSa
       submitLabel={settings.savePrinting}
       isSaving={isSaving}
       isReadOnly={!may('printing.manage')}
-      onSubmit={() => save(update, settings.printSettingsSaved)}
+      onSubmit={() => save('documents', update, settings.printSettingsSaved)}
     >
       <div className="col-span-full grid gap-x-5 gap-y-4 sm:grid-cols-6">
         {printers.error && (

@@ -12,7 +12,7 @@ export function Regional({ forms: { system: form }, save, isSaving, reload }: Fo
     <SettingsForm
       submitLabel={settings.saveRegionalSettings}
       isSaving={isSaving}
-      onSubmit={() => save(update, settings.regionalSettingsSaved, reload)}
+      onSubmit={() => save('system', update, settings.regionalSettingsSaved, reload)}
     >
       <DraftField
         {...form}
