@@ -2,14 +2,14 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { DEFAULT_ROUTE_ID, getShellRoute, type RouteId } from '#renderer/shell/routes.ts'
+import { DEFAULT_ROUTE_ID } from '#renderer/shell/routes.ts'
 import { startApplication } from '../window/application.ts'
 import type { Point } from '../window/in-page.ts'
 import type { Page } from '../window/page.ts'
 import { employ, signIn } from '../window/small-shop.ts'
 import { fillBigMenu, MENU_ITEMS } from './big-menu.ts'
 import { type Figure, median } from './figure.ts'
-import { openRoute } from './register.ts'
+import { openRoute } from './press-button.ts'
 
 const OPENINGS = 9
 const TAPS = 21
@@ -61,17 +61,13 @@ async function openCafe(page: Page, hasPictures: boolean): Promise<number> {
   return await fillBigMenu(page, hasPictures)
 }
 
-// not by role and name: that would turn on the accessibility tree, which a till doesn't keep
-const open = (page: Page, routeId: RouteId) =>
-  page.evaluate(`(${openRoute})('${getShellRoute(routeId).label.ar}')`)
-
 /** The reload empties the picture cache. */
 async function timeFirstPage(page: Page): Promise<number> {
-  await open(page, DEFAULT_ROUTE_ID)
+  await openRoute(page, DEFAULT_ROUTE_ID)
   await page.reload()
   await delay(500)
   await page.evaluate(`(${watchFirstPage})(${isInSightPainted})`)
-  await open(page, 'register')
+  await openRoute(page, 'register')
   return await page.evaluate('painted')
 }
 

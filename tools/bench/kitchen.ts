@@ -7,7 +7,7 @@ import { getShellRoute } from '#renderer/shell/routes.ts'
 import { startApplication } from '../window/application.ts'
 import { employ, signIn } from '../window/small-shop.ts'
 import type { Figure } from './figure.ts'
-import { openRoute } from './register.ts'
+import { openRoute } from './press-button.ts'
 
 const OPEN_ORDERS = 12
 const POLLS_A_MINUTE = 60_000 / POLL_MS
@@ -20,10 +20,9 @@ export async function measureKitchenMemory(): Promise<Figure> {
     const { page } = application
     await employ(page)
     await signIn(page)
-    const kitchen = getShellRoute('kitchen').label.ar
-    await page.see(kitchen) // the workspace comes by the real clock
+    await page.see(getShellRoute('kitchen').label.ar) // the workspace comes by the real clock
     await page.evaluate(`(${installQuickClock})()`)
-    await page.evaluate(`(${openRoute})('${kitchen}')`)
+    await openRoute(page, 'kitchen')
     await page.see(orderLabels.noOrders.ar)
     await page.evaluate(`(${staffKitchen})(${OPEN_ORDERS}, ${POLL_MS}, ${DOUBLE_TAP_MS})`)
 

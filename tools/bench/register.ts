@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { register } from '#renderer/sales/register/register-labels.ts'
-import { getShellRoute } from '#renderer/shell/routes.ts'
 import { startApplication } from '../window/application.ts'
 import type { Page } from '../window/page.ts'
 import { chooseRetail, employ, signIn } from '../window/small-shop.ts'
 import { type Figure, median } from './figure.ts'
+import { openRoute } from './press-button.ts'
 
 const LINES = 100
 const SCANS = 21
@@ -23,8 +23,7 @@ export async function measureScanToLine(): Promise<Figure> {
     await employ(page)
     await signIn(page)
     const barcodes = await page.evaluate<string[]>(`(${createProducts})(${LINES + SCANS})`)
-    // not by role and name: that would turn on the accessibility tree, which a till doesn't keep
-    await page.evaluate(`(${openRoute})('${getShellRoute('register').label.ar}')`)
+    await openRoute(page, 'register')
     await page.see(register.waitingForInput.ar)
 
     const times: number[] = []
@@ -83,13 +82,6 @@ function watchScan(lineCount: number): void {
     setTimeout(() => reject(new Error(`The line ${lineCount} never showed`)), 30_000)
   })
   Object.assign(globalThis, { painted })
-}
-
-export async function openRoute(label: string): Promise<void> {
-  const entry = () =>
-    [...document.querySelectorAll<HTMLElement>('nav button')].find(({ textContent }) => textContent === label)
-  while (!entry()) await new Promise(resolve => requestAnimationFrame(resolve))
-  entry()?.click()
 }
 
 async function createProducts(count: number): Promise<string[]> {

@@ -3,13 +3,12 @@ import { setTimeout as delay } from 'node:timers/promises'
 import type { SafeStocktakeSummary } from '#contract/stocktakes.ts'
 import { inventory } from '#renderer/inventory/inventory-labels.ts'
 import { counting } from '#renderer/inventory/stocktake/stocktake-labels.ts'
-import { getShellRoute } from '#renderer/shell/routes.ts'
 import { fill } from '#renderer/ui/language.ts'
 import { eventually, NotYet } from '../window/eventually.ts'
 import type { Page } from '../window/page.ts'
 import type { InstalledShop } from './big-shop-window.ts'
 import { type Figure, median } from './figure.ts'
-import { openRoute } from './register.ts'
+import { openRoute, pressButton } from './press-button.ts'
 import { productBarcode } from './sample-products.ts'
 import { whileScanning } from './scanning.ts'
 
@@ -66,11 +65,10 @@ async function loadLists(page: Page): Promise<void> {
 
 /** Puts the focus into the first line of a new stocktake, and returns its id. */
 async function startCounting(page: Page): Promise<string> {
-  // not by role and name: that would turn on the accessibility tree, which a till doesn't keep
-  await page.evaluate(`(${openRoute})('${getShellRoute('inventory').label.ar}')`)
-  await page.evaluate(`(${pressButton})('${inventory.startStocktake.ar}')`)
+  await openRoute(page, 'inventory')
+  await pressButton(page, 'main', inventory.startStocktake.ar)
   await page.see(fill(counting.progress.ar, { count: 0, total: LINES }))
-  await page.evaluate(`(${pressButton})('${counting.nextUncounted.ar}')`)
+  await pressButton(page, 'main', counting.nextUncounted.ar)
   return await page.evaluate(
     'desktopApi.inventory.listStocktakes({ withoutLines: true }).then(([{ id }]) => id)',
   )
@@ -105,7 +103,7 @@ async function measureCompletion(page: Page, id: string, file: string): Promise<
       WHERE "stocktakeId" = ? AND "countedQty" IS NULL`)
     .run(id)
   async function complete(): Promise<void> {
-    await page.evaluate(`(${pressButton})('${inventory.completeStocktake.ar}')`)
+    await pressButton(page, 'main', inventory.completeStocktake.ar)
     await page.see(inventory.noOpenStocktake.ar)
   }
   const { aim: _, ...figure } = await whileScanning(
@@ -117,18 +115,10 @@ async function measureCompletion(page: Page, id: string, file: string): Promise<
   return figure
 }
 
-// these functions are serialized and run in the page, so they must not use outer variables
-
-async function pressButton(label: string): Promise<void> {
-  const button = () =>
-    [...document.querySelectorAll<HTMLElement>('main button')].find(
-      ({ textContent }) => textContent === label,
-    )
-  while (!button()) await new Promise(resolve => requestAnimationFrame(resolve))
-  button()?.click()
-}
-
-/** Times from the last key's own timestamp until the frame after the focus has moved on has been painted. */
+/**
+ * Times from the last key's own timestamp until the frame after the focus has moved on has been painted. Serialized and
+ * run in the page, so it must not use outer variables.
+ */
 function watchCount(): void {
   const painted = new Promise<number>((resolve, reject) => {
     let struckAt = Number.NaN
