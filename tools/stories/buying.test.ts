@@ -122,6 +122,12 @@ async function scanByMistake(page: Page, form: Part): Promise<void> {
   await form.within('alert', unknown).click('button', common.close.ar)
   await page.press(...scan(butter))
   await line.see('20.25')
+  // goods whose code is unknown can be typed at once
+  await page.press(...scan(unknown))
+  await expect.poll(() => page.evaluate('document.activeElement.ariaLabel')).toBe(purchases.searchProducts.ar)
+  await page.typeByHand(...'butter', 'Enter')
+  await line.see('27.00')
+  await form.within('alert', unknown).click('button', common.close.ar)
   await line.click('button', newPurchase.removeLine.ar)
 }
 

@@ -135,7 +135,7 @@ async function buy(page: Page, trouble: Trouble): Promise<void> {
   await expect.poll(() => boughtOn(page)).toEqual(['LABNEH 1', 'MILK-1L 1'])
   await trouble(HALLOUMI, 'slow')
   await page.press(...scan(HALLOUMI))
-  await page.typeByHand('7', 'Enter')
+  await page.typeByHand(...'120', 'Enter') // nor is it a code
   await expect.poll(() => boughtOn(page)).toEqual(['LABNEH 1', 'MILK-1L 1', 'HALLOUMI 1'])
   await page.typeByHand('4')
   await expect.poll(() => boughtOn(page)).toEqual(['LABNEH 1', 'MILK-1L 1', 'HALLOUMI 4'])

@@ -83,6 +83,18 @@ test('an answer that comes during a scan waits until no more keys come that may 
   expect(events).toEqual(['tea'])
 })
 
+test('an answer waits for all digits of a quantity that is typed before it', async () => {
+  const { lookUps, events, enter, pass } = openForm()
+  enter('628100').resolve([TEA])
+  for (const _digit of '12') {
+    lookUps.waitForKeys(Promise.resolve(), () => true)
+    await pass(300)
+  }
+  expect(events).toEqual([])
+  await pass(300)
+  expect(events).toEqual(['tea'])
+})
+
 test('of two equal cartons, the second settles only a notice that was there when it was scanned', async () => {
   const { events, enter, missed, pass } = openForm()
   const first = enter('628100')

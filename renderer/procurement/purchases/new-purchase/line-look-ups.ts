@@ -34,7 +34,12 @@ interface Entry {
   readonly isRepeated?: () => boolean
   /** Shows in the search field that nothing was added; false if the user has left it. */
   readonly showInSearch?: (matchCount: number) => boolean
+  /** Called once it is named above the lines instead. */
+  readonly onMissed?: () => void
 }
+
+/** Whoever types a number strikes its next digit sooner. */
+const DIGIT_GAP_MS = 500
 
 export type LookUpsOfLines = ReturnType<typeof createLineLookUps>
 
@@ -71,7 +76,7 @@ export function createLineLookUps() {
     }
   }
 
-  function enter({ text, asked, add, isRepeated, showInSearch }: Entry): void {
+  function enter({ text, asked, add, isRepeated, showInSearch, onMissed }: Entry): void {
     const enteredAt = performance.now()
     const answered = Promise.allSettled([asked])
     inTurn(async () => {
@@ -84,9 +89,11 @@ export function createLineLookUps() {
       if (isRepeated?.()) return
       const failure = answer.status === 'rejected' ? refusalLabel(answer.reason) : undefined
       const miss = { text, failure, shownAt: performance.now() }
-      if (!showInSearch?.(matches.length)) keep(miss)
       // a list of matches waits for a choice, however long it is in sight
-      else setState({ inSearch: second ? { ...miss, shownAt: Number.POSITIVE_INFINITY } : miss })
+      if (showInSearch?.(matches.length))
+        return setState({ inSearch: second ? { ...miss, shownAt: Number.POSITIVE_INFINITY } : miss })
+      keep(miss)
+      onMissed?.()
     })
   }
 
@@ -115,10 +122,14 @@ export function createLineLookUps() {
 
   return {
     store,
-    /** For keys that may be a scan. Meanwhile, answers wait. */
-    waitForKeys(over: Promise<void>): void {
-      latestKeys = over
+    /**
+     * For keys that may be a scan. Meanwhile, answers wait. After a digit of a quantity that is typed before its goods
+     * are there, they also wait for the next one, or 12 would become 2.
+     */
+    waitForKeys(over: Promise<void>, wasQuantity = () => false): void {
+      latestKeys = over.then(() => (wasQuantity() ? pause(DIGIT_GAP_MS) : undefined))
     },
+    keysOver,
     enter,
     settle,
     recordAfterAll,
@@ -131,3 +142,5 @@ export function createLineLookUps() {
     clearMissed: () => setState({ missed: [] }),
   }
 }
+
+export const pause = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))

@@ -34,10 +34,18 @@ export function PurchaseLines({ lines, totals, marksMissing, isLocked, form }: P
   const { lookUps } = form
   const missed = useStore(lookUps.store, ({ missed }) => missed)
   const failure = missed.at(-1)?.failure
-  const section = useRef<HTMLElement>(null)
-  useLineScans({ enabled: !isLocked, lookUps, restingPlace: section, add })
+  const restingPlace = useRef<HTMLTextAreaElement>(null)
+  useLineScans({ enabled: !isLocked, lookUps, restingPlace, add })
   return (
-    <section ref={section} tabIndex={-1} aria-label={t(purchases.lines)} className="outline-none">
+    <section aria-label={t(purchases.lines)}>
+      {/* a text field, because elsewhere the scanner's reader takes typed digits for a code */}
+      <textarea
+        ref={restingPlace}
+        readOnly
+        tabIndex={-1}
+        aria-label={t(purchases.lines)}
+        className="sr-only"
+      />
       <div className="sticky top-0 z-10 bg-raised pt-1">
         <div className="flex items-center gap-4 *:last:grow">
           <h3 className="text-large font-semibold tabular-nums">
