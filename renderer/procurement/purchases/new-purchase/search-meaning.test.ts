@@ -19,6 +19,12 @@ test.each<[string, (string | Answer)[], said: string[]]>([
   ['spelled out after the answer', ['ric', '⏎', 'rice', [0, 'rice'], '⏎', [1, 'rice']], ['rice']],
   ['nothing found', ['rice', '⏎', 'tea', '⏎', [0], [1]], ['no 0', 'no 1']],
   ['nothing found twice', ['rice', '⏎', '⏎', [0], [1]], ['no 1']],
+  ['spelled out, as there are several', ['te', '⏎', 'tea', '⏎', [0], [1, 'tea']], ['tea']],
+  [
+    'another product with a longer name',
+    ['tea', '⏎', '', 'tea bags', '⏎', [0], [1, 'bags']],
+    ['no 0', 'bags'],
+  ],
   ['found only at first', ['rice', '⏎', '⏎', [0, 'rice'], '', [1]], ['rice']],
   ['the next text typed behind it', ['rice', '⏎', 'ricetea', '⏎', [0, 'rice'], [1]], ['rice', 'no 1']],
 ])('%s', (_, steps, said) => {

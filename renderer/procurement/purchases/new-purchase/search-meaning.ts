@@ -1,6 +1,8 @@
 interface Meaning {
   text: string
   entryCount: number
+  /** Another text was typed instead, before its product was found. */
+  isReplaced?: boolean
   found?: { readonly productId: string; readonly text: string }
 }
 
@@ -18,6 +20,7 @@ export function createSearchMeaning() {
   return {
     change(text: string): void {
       typed = text.trim()
+      if (!latest.found && !isContinued()) latest.isReplaced = true
       forgetFound()
     },
 
@@ -32,8 +35,10 @@ export function createSearchMeaning() {
       return {
         earlierText,
         isTextLeft: () => typed === text,
-        /** Whether another entry answers for this one, should it find nothing. */
-        isRepeated: () => meaning.entryCount > count || meaning.found?.text === text,
+        /** Whether another entry answers for this one, should it find nothing. "Tea bags" doesn't for "tea". */
+        isRepeated: () =>
+          meaning.found?.text === text ||
+          (meaning.entryCount > count && (meaning.text === text || !meaning.isReplaced)),
         /** Returns whether an earlier entry has found the product already. */
         find(productId: string): boolean {
           const isFoundAgain = meaning.found?.productId === productId
