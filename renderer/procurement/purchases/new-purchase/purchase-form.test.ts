@@ -105,6 +105,14 @@ test.each([
   expect(dates).toEqual(nextDates)
 })
 
+test('a purchase without an answer that somebody else completes on the next day does not date the one after', async () => {
+  await lostAnswer()
+  setDay('2026-12-29')
+  signIn('huda')()
+  startNextPurchase()
+  expect(draftNow()).toEqual(emptyDraft('2026-12-29'))
+})
+
 test('a carton that was scanned as the session ended is named without that reason', async () => {
   const { lookUps } = formNow()
   lookUps.enter({ text: '628100', asked: Promise.reject(new Error('AUTH_SESSION_EXPIRED')), add: () => {} })

@@ -82,14 +82,15 @@ export const purchaseFormStore = createStore<{ readonly form: PurchaseForm; read
 /** Call when a user signs in. Whoever comes back finds their entries; anybody else gets what has no answer, or nothing. */
 export function startPurchaseOf(userId: string): void {
   const { form, userId: lastUserId } = purchaseFormStore.getState()
-  const { isSending, failure } = form.store.getState()
-  const stays = userId === lastUserId || isSending
+  const { draft, isSending, failure } = form.store.getState()
+  const unanswered = unansweredDraft()
+  const stays = userId === lastUserId || isSending || draft === unanswered
   // the end of a session is no longer a reason
   if (!failure?.isRecorded) form.store.setState({ failure: undefined })
   form.lookUps.forgetReasons()
   purchaseFormStore.setState({
     userId,
-    form: stays ? form : createPurchaseForm(unansweredDraft() ?? emptyDraft(today())),
+    form: stays ? form : createPurchaseForm(unanswered ?? emptyDraft(today())),
   })
 }
 
