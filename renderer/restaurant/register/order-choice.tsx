@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import { orderTypeSchema } from '#contract/restaurant.ts'
 import { FIRST_CHOICE, registerStore } from '#renderer/sales/cart/register-store.ts'
-import type { LookUps } from '#renderer/sales/cart/use-look-ups.ts'
+import { lookUps } from '#renderer/sales/cart/use-look-ups.ts'
 import { useRegisterStore } from '#renderer/sales/cart/use-register-store.ts'
 import { ChoiceButtons } from '#renderer/ui/choice-buttons.tsx'
 import { useT } from '#renderer/ui/language.ts'
@@ -13,11 +13,11 @@ import { tablesToChoose } from './tables-to-choose.ts'
 import { TouchSelect } from './touch-select.tsx'
 
 /** Order type and table. */
-export function useOrderChoice({ isLatestOpen }: Pick<LookUps, 'isLatestOpen'>) {
+export function useOrderChoice() {
   const orderType = useRegisterStore(cart => cart.orderType)
   const tableId = useRegisterStore(cart => cart.tableId)
   const tableCode = useRegisterStore(cart => cart.tableCode)
-  useEffect(() => () => forgetIdleChoice(isLatestOpen()), [isLatestOpen])
+  useEffect(() => forgetIdleChoice, [])
   const { value: listed } = useRequest(() => ipcClient.tables.list(), [])
   const tables = tablesToChoose({ tableId, tableCode }, listed)
   const tag = orderTagOf(orderType, tables.find(({ id }) => id === tableId)?.code)
@@ -25,9 +25,9 @@ export function useOrderChoice({ isLatestOpen }: Pick<LookUps, 'isLatestOpen'>) 
 }
 
 /** Away from the register, only an order that has begun keeps its type and table: with the tap, not with its answer. */
-function forgetIdleChoice(isItemAwaited: boolean): void {
+function forgetIdleChoice(): void {
   const { lines, unanswered } = registerStore.getState()
-  if (lines.length === 0 && !unanswered && !isItemAwaited) registerStore.setState(FIRST_CHOICE)
+  if (lines.length === 0 && !unanswered && !lookUps.isLatestOpen()) registerStore.setState(FIRST_CHOICE)
 }
 
 export function OrderChoice({ order }: { readonly order: ReturnType<typeof useOrderChoice> }) {

@@ -45,9 +45,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
   const clearError = () => showError(undefined)
   const [addOnLine, setAddOnLine] = useState<RegisterCartLine>()
   const menu = useProductPages({ itemKind: 'sale', pageSize: CAFE_POS_PAGE_SIZE, pauseMs: 300 })
-  const lookUps = useLookUps()
-  const { isBusy, inTurn, addInTurn, afterAll } = lookUps
-  const order = useOrderChoice(lookUps)
+  const order = useOrderChoice()
   useDoubleTapGuard()
   const total = fromCents(useCartTotals().totalCents)
 
@@ -64,6 +62,7 @@ export function RestaurantPosPage({ actor }: RestaurantPosPageProps) {
       throw failure
     })
   const printing = useRegisterPrinting({ may, showError: keepPrintFailure })
+  const { isBusy, inTurn, addInTurn, afterAll } = useLookUps()
   const isScanning = !checkout.isPaying && !addOnLine && !printing.isOpen
   const { entry, chooser } = useItemEntry({ isScanning, addInTurn, clearError })
   const isWaiting = isBusy && !chooser

@@ -1,4 +1,6 @@
 import { type ReactNode, useState } from 'react'
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
 import { ipcClient } from '#bridge/ipc-client.ts'
 import type { ChosenOption } from '#renderer/sales/cart/cart-line.ts'
 import { keepNotice } from '#renderer/sales/cart/notices.ts'
@@ -16,12 +18,14 @@ interface ItemEntryProps {
   readonly clearError: () => void
 }
 
+/** Outlives the screen, like the look-up that waits for its answer. */
+const chooserStore = createStore<{ readonly chooser?: ReactNode }>()(() => ({}))
+
 /** Joins the taps to the scanner and the option chooser. `entry` stays the same, so no tile renders again. */
 export function useItemEntry({ isScanning, addInTurn, clearError }: ItemEntryProps) {
-  const [chooser, setChooser] = useState<ReactNode>()
-  const [entry] = useState(() => {
-    let openings = 0
-    return createItemEntry({
+  const { chooser } = useStore(chooserStore)
+  const [entry] = useState(() =>
+    createItemEntry({
       addInTurn,
       clearError,
       findByBarcode: code => ipcClient.products.findByBarcode(code),
@@ -29,21 +33,22 @@ export function useItemEntry({ isScanning, addInTurn, clearError }: ItemEntryPro
       choose: (product, groups) =>
         new Promise(resolve => {
           const answer = (options?: ChosenOption[]) => {
-            setChooser(undefined)
+            chooserStore.setState({ chooser: undefined })
             resolve(options)
           }
-          setChooser(
+          const chooser = (
             <ModifierOptionsDialog
-              key={++openings} // the next tap's chooser can follow within one render
+              key={crypto.randomUUID()} // the next tap's chooser can follow within one render
               product={product}
               groups={groups}
               onConfirm={answer}
               onClose={() => answer()}
-            />,
+            />
           )
+          chooserStore.setState({ chooser })
         }),
-    })
-  })
+    }),
+  )
   useRegisterScans({
     enabled: isScanning && !chooser,
     onScan: entry.scan,

@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
 
 /** Only a longer look-up counts as busy, or the buttons would flicker at every scan. */
 const SLOW_AFTER_MS = 150
@@ -9,10 +10,14 @@ export const UNSEEN_MS = 1000
 
 export type LookUps = ReturnType<typeof useLookUps>
 
+const busyStore = createStore(() => ({ isBusy: false }))
+
+/** The counter's. Like its cart, they outlive a screen: whoever comes back pays for the latest goods as well. */
+export const lookUps = createLookUpQueue(isBusy => busyStore.setState({ isBusy }))
+
 export function useLookUps() {
-  const [isBusy, setBusy] = useState(false)
-  const [queue] = useState(() => createLookUpQueue(setBusy))
-  return { isBusy, ...queue }
+  const { isBusy } = useStore(busyStore)
+  return { isBusy, ...lookUps }
 }
 
 /**
