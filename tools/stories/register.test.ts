@@ -337,6 +337,14 @@ test('nothing leaves unpaid between two customers, two cashiers and a printer wi
   await dialog.see('87.95')
   await page.press('Escape')
   await page.gone(payment.completePayment.ar)
+  await page.typeByHand('m') // anew, and not entered
+  await page.type('combobox', register.productSearch.ar, 'ززز')
+  await page.press('Enter')
+  await page.see(register.noMatchingProduct.ar)
+  await page.press('F4')
+  await page.see(register.codeNotEntered.ar)
+  await page.press('Escape')
+  await page.gone(register.codeNotEntered.ar)
 
   // the owner's discount isn't the next cashier's
   await page.type('textbox', register.saleDiscount.ar, '5')

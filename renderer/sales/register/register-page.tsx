@@ -76,7 +76,7 @@ export function RegisterPage({ actor }: RegisterPageProps) {
       field.value = ''
       showError(undefined)
     } else if (!(activeElement instanceof HTMLInputElement) || activeElement === field) dismissNotices()
-    focusBarcode()
+    setAside()
   }
   function setAside() {
     entry.forgetRefused()

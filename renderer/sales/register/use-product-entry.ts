@@ -40,6 +40,7 @@ export function useProductEntry({ isScanning, lookUps, showError }: ProductEntry
   function forgetRefused() {
     const field = barcodeField()
     if (field && field.value === refusedCode.current) field.value = ''
+    refusedCode.current = '' // typed anew, it waits to be entered
   }
 
   /** The notice names what was scanned: put back, it would only be in the way. */
