@@ -11,8 +11,8 @@ export const register = {
   searchPlaceholder: { en: 'Search by name or SKU', ar: 'بحث بالاسم أو رمز المنتج' },
   noMatchingProduct: { en: 'No matching product found.', ar: 'لم يتم العثور على منتج مطابق.' },
   chooseFromList: {
-    en: 'Several products match. Choose one from the list (↑ ↓ then Enter).',
-    ar: 'أكثر من منتج مطابق. اختر من القائمة (↑ ↓ ثم Enter).',
+    en: 'Several products match. Choose one from the list (↑ ↓ then Enter), or search again:',
+    ar: 'أكثر من منتج مطابق. اختر من القائمة (↑ ↓ ثم Enter) أو أعد البحث:',
   },
   stockShort: { en: 'Stock', ar: 'المخزون' },
   saleType: { en: 'Sale type', ar: 'نوع البيع' },
