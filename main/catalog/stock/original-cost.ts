@@ -91,13 +91,16 @@ export function costWhenBought(tx: Tx, movement: Movement): number | null {
     : null
 }
 
+// INDEXED BY: SQLite's statistics may know of one trial movement when a first stocktake writes 10,000
+
 /** How much of a receipt or purchase hasn't gone back. A return stands for its purchase. */
 function unitsKept(documentId: SQLWrapper, productId: Slot<string>, before: Slot<number>) {
   const purchaseId = sql`ifnull(
     (SELECT "originalPurchaseId" FROM "Purchase" WHERE "id" = ${documentId}), ${documentId}
   )`
   return sql<number>`(
-    SELECT sum("quantityDelta") FROM "InventoryMovement" AS "moved"
+    SELECT sum("quantityDelta")
+    FROM "InventoryMovement" AS "moved" INDEXED BY "InventoryMovement_referenceId_idx"
     WHERE "productId" = ${productId} AND "seq" < ${before} AND "referenceId" IN (
       SELECT ${purchaseId} UNION ALL SELECT "id" FROM "Purchase" WHERE "originalPurchaseId" = ${purchaseId}
     )
@@ -143,8 +146,10 @@ export function lastKnownCost(tx: Tx, { seq, productId, delta }: Movement): numb
 const selectReceipt = preparedSql(
   (productId: Slot<string>, before: Slot<number>) => sql<{ id: string }>`
     SELECT "id" FROM (
-      SELECT "purchaseId" AS "id" FROM "PurchaseLineItem" WHERE "productId" = ${productId}
-      UNION ALL SELECT "id" FROM "ProductBatch" WHERE "productId" = ${productId}
+      SELECT "purchaseId" AS "id" FROM "PurchaseLineItem" INDEXED BY "PurchaseLineItem_productId_idx"
+      WHERE "productId" = ${productId}
+      UNION ALL SELECT "id" FROM "ProductBatch" INDEXED BY "ProductBatch_productId_receivedAt_idx"
+      WHERE "productId" = ${productId}
     ) AS "document"
     WHERE ${unitsKept(sql`"document"."id"`, productId, before)} <> 0
     LIMIT 1`,
