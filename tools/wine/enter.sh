@@ -28,8 +28,10 @@ display=
 read -r display < <(run Xvfb -displayfd 3 -screen 0 1280x1024x24 -nolisten tcp 3>&1 > /dev/null 2>&1)
 echo "$display" > root/display
 run wineserver --persistent
+# it never ends by itself, and every program of Windows would wait for one that has crashed
+{ run wineserver --wait; echo "Wine's server has crashed"; exit 99; } &
+server=$!
 # now, or they would start with the first program and keep its output open
 run wine explorer /desktop=tests > /dev/null 2>&1 < /dev/null &
-run wine cmd /c exit > /dev/null 2>&1
-cd "$project"
-"$@"
+{ run wine cmd /c exit > /dev/null 2>&1 && cd "$project" && "$@"; } &
+wait -n "$server" $! # for what ends first

@@ -2,7 +2,7 @@ import { globSync } from 'node:fs'
 import { join } from 'node:path'
 import { TESTS, tellResult } from '../checks.ts'
 import { root } from '../root.ts'
-import { runQuietly } from './run-quietly.ts'
+import { runBesideWindows } from './run-beside-windows.ts'
 import type { BesideWindows } from './set-up-windows.ts'
 import { WINDOWS_NODE } from './windows-command.ts'
 
@@ -87,13 +87,14 @@ const OPTIONS = [
   '--passWithNoTests',
   '--reporter=dot',
   '--reporter=./tools/wine/end-what-hangs.ts',
+  '--reporter=./tools/wine/name-failures.ts',
   '--maxWorkers=50%',
 ]
 
 /** The parts run at once, so each tells what it has to say at its end. */
 async function passesQuietly(name: string, command: readonly string[]): Promise<boolean> {
   const start = performance.now()
-  const { code, output } = await runQuietly(command)
+  const { code, output } = await runBesideWindows(name, command)
   if (code !== 0) process.stdout.write(output)
   tellResult(name, code === 0, start)
   return code === 0
