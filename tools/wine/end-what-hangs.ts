@@ -2,6 +2,7 @@ import type { Reporter, TestModule } from 'vitest/node'
 
 /** Longer than any test and its hooks may take (`vitest.config.ts`). */
 const LIMIT_MS = 10 * 60 * 1000
+const ENDING_MS = 60_000
 
 /** Ends a run in which a call of Windows blocks a test's whole process: vitest's own limits don't reach into that. */
 export default class EndWhatHangs implements Reporter {
@@ -26,7 +27,12 @@ export default class EndWhatHangs implements Reporter {
     }, LIMIT_MS)
   }
 
+  /**
+   * Vitest then waits until nobody holds a test's output open. On Wine, a program whose parent ends while it starts it
+   * does so for ever.
+   */
   onTestRunEnd(): void {
     clearTimeout(this.#timer)
+    setTimeout(() => process.exit(), ENDING_MS).unref()
   }
 }
