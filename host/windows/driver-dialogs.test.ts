@@ -13,20 +13,18 @@ test.runIf(process.platform === 'win32').each([
   "a driver's dialog comes in front by itself, and %s the keyboard: that %s",
   { retry: 5 },
   async keyboard => {
-    const program = spawn(join(process.env.SystemRoot ?? '', 'notepad.exe'))
-    try {
-      const till = await findDialog('Untitled - Notepad')
-      const script = join(import.meta.dirname, 'driver-dialogs.child.ts')
-      const words = outputOf(endWithTests(spawn(process.execPath, [script, keyboard])).stdout)
-      const dialog = await findDialog('Driver')
-      till.takeKeyboard()
-      await expect.poll(dialog.isOnTop).toBe(true)
-      const owner = keyboard === 'takes' ? dialog : till
-      await expect.poll(owner.hasKeyboard, { timeout: 5000 }).toBe(true)
-      dialog.press(1)
-      expect(await words).toBe('asks\nanswered\n')
-    } finally {
-      program.kill()
-    }
+    // both end with each try, or the next one would press the button of the last
+    using _notepad = spawn(join(process.env.SystemRoot ?? '', 'notepad.exe'))
+    const till = await findDialog('Untitled - Notepad')
+    const script = join(import.meta.dirname, 'driver-dialogs.child.ts')
+    using driver = endWithTests(spawn(process.execPath, [script, keyboard]))
+    const words = outputOf(driver.stdout)
+    const dialog = await findDialog('Driver')
+    till.takeKeyboard()
+    await expect.poll(dialog.isOnTop).toBe(true)
+    const owner = keyboard === 'takes' ? dialog : till
+    await expect.poll(owner.hasKeyboard, { timeout: 5000 }).toBe(true)
+    dialog.press(1)
+    expect(await words).toBe('asks\nanswered\n')
   },
 )
