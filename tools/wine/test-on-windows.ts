@@ -28,8 +28,12 @@ export const DEPENDS_ON_SYSTEM: readonly string[] = [
   'stories/paper-from-windows',
 ]
 
-/** They read paper with programs of Linux. */
-const ON_PAPER = ['host/printing/cups-spooler.test.ts', 'host/printing/pdf.test.ts']
+/** They print or read paper with programs of Linux. */
+const ON_PAPER = [
+  'host/printing/cups-spooler.test.ts',
+  'host/printing/pdf.test.ts',
+  'host/printing/test-cups.test.ts',
+]
 /** The stories that print. All programs of one Windows share one list of printers, so these run one after the other. */
 const PRINTING = ['tools/stories/e-invoicing.test.ts', 'tools/stories/paper-from-windows.test.ts']
 
