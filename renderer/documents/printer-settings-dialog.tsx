@@ -51,7 +51,7 @@ export function PrinterSettingsDialog({ canManage, onClose, onLateFailure }: Pri
         ...draftOf(await ipcClient.printing.getConfig()),
         ...changedFields(draftOf(config.value), sent, draft),
       }
-      // one after the other: if the VAT number is refused, nothing is stored
+      // one after the other: if the VAT number is refused, nothing is stored. All entries count as sent from here on
       await sending(draft, ipcClient.printing.updateCompany(companyUpdateOf(latest)))
       useCompanyChanges.setState(changes => changes + 1)
       await ipcClient.printing.updateSettings(settingsUpdateOf(latest))

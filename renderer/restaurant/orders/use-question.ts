@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { pause } from '#renderer/ui/pause.ts'
 import { DOUBLE_TAP_MS, type Order, type OrderBoard } from './order-board.ts'
 import type { Question } from './order-questions.ts'
 
@@ -34,4 +35,4 @@ export function useQuestion(act: OrderBoard['act']) {
 }
 
 /** Lets a second tap pass, which would otherwise hit what comes next: a dialog's button, or a menu item. */
-export const secondTap = () => new Promise(resolve => setTimeout(resolve, DOUBLE_TAP_MS))
+export const secondTap = () => pause(DOUBLE_TAP_MS)

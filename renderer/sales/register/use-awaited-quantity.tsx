@@ -4,6 +4,7 @@ import { common } from '#renderer/ui/common-labels.ts'
 import { parseDecimalInput, sanitizeDecimalInput } from '#renderer/ui/decimal-text.ts'
 import { Input } from '#renderer/ui/input.tsx'
 import { useT } from '#renderer/ui/language.ts'
+import { pause } from '#renderer/ui/pause.ts'
 import { keepNotice } from '../cart/notices.ts'
 import type { LookUps } from '../cart/use-look-ups.ts'
 import { WEDGE_DEFAULTS } from '../scanner/wedge-buffer.ts'
@@ -33,7 +34,7 @@ export function useAwaitedQuantity({ isLatestOpen, onLatest }: LookUps) {
     async function handOver() {
       // leaving it in the middle of the next scan would cut the code in two
       while (isOpen && performance.now() < typedAt + WEDGE_DEFAULTS.idleEndMs)
-        await new Promise(resolve => setTimeout(resolve, WEDGE_DEFAULTS.idleEndMs))
+        await pause(WEDGE_DEFAULTS.idleEndMs)
       if (!isOpen) return enterQuantity(text)
       focusField(QUANTITY_FIELD_ID)
       if (isOpen)

@@ -1,14 +1,14 @@
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { registerStore } from '../cart/register-store.ts'
 import { searchField } from './register-fields.ts'
 
 /** Grows whenever the cart is emptied, for what the screen itself keeps of a ticket. */
 export function useTicketCount() {
   const [ticket, setTicket] = useState(0)
-  const [nextTicket] = useState(() => () => {
+  const nextTicket = useCallback(() => {
     // behind a slow scan, the next customer's search may be half typed by now
     if (document.activeElement !== searchField()) setTicket(count => count + 1)
-  })
+  }, [])
   useEffect(
     () =>
       registerStore.subscribe(({ lines }, before) => {

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { createLookUpQueue, UNSEEN_MS } from '#renderer/sales/cart/use-look-ups.ts'
 import type { Label } from '#renderer/ui/language.ts'
+import { pause } from '#renderer/ui/pause.ts'
 import { refusalLabel } from '#renderer/ui/refusal-text.ts'
 import type { BoughtProduct } from './purchase-draft.ts'
 
@@ -142,5 +143,3 @@ export function createLineLookUps() {
     clearMissed: () => setState({ missed: [] }),
   }
 }
-
-export const pause = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))

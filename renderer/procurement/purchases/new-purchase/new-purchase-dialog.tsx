@@ -58,14 +58,15 @@ export function NewPurchaseDialog({ open, suppliers, onOpenChange, onCompleted }
   useEffect(() => (open ? guardUnanswered(PURCHASE) : undefined), [open])
   useLayoutEffect(() => leavePurchases, [])
   useLayoutEffect(() => {
-    if (open) form.renewDates(true)
-  }, [open, form])
+    if (!open) return
+    form.renewDates(true)
+    return lookUps.stopWaiting
+  }, [open, form, lookUps])
   const today = localDayOf(useClock(MINUTE_MS))
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new day may begin while the form is open
   useLayoutEffect(() => {
     if (open) form.renewDates(false)
   }, [open, form, today])
-  useLayoutEffect(() => (open ? lookUps.stopWaiting : undefined), [open, lookUps])
 
   const supplierOf = ({ supplierId }: PurchaseDraft) => suppliers.find(({ id }) => id === supplierId)
   const supplier = supplierOf(draft)

@@ -2,9 +2,10 @@ import { type RefObject, useRef } from 'react'
 import { UNSEEN_MS } from '#renderer/sales/cart/use-look-ups.ts'
 import { useBarcodeWedge } from '#renderer/sales/scanner/use-barcode-wedge.ts'
 import { focusFieldById } from '#renderer/ui/field-focus.ts'
+import { pause } from '#renderer/ui/pause.ts'
 import { fieldId } from './field-ids.ts'
 import { findProducts } from './find-products.ts'
-import { type LookUpsOfLines, pause } from './line-look-ups.ts'
+import type { LookUpsOfLines } from './line-look-ups.ts'
 import type { BoughtProduct } from './purchase-draft.ts'
 
 async function productsWith(code: string): Promise<BoughtProduct[]> {
